@@ -1,0 +1,240 @@
+#include "tables/dbf.h"
+
+#include "tables/date.h"
+#include "tables/text.h"
+
+#include <algorithm>
+#include <array>
+#include <cstring>
+
+namespace {
+
+constexpr char plainTable = 0x03;
+constexpr char tableWithMemos = char(0xF5);
+constexpr char windowsText = 0x03; // the code page mark of Windows-1252
+constexpr std::size_t headSize = 32;
+constexpr std::size_t stampPlace = 16;
+
+constexpr std::size_t memoHeaderSize = 512;
+constexpr std::size_t memoStampPlace = 16;
+constexpr std::uint32_t memoText = 1;
+constexpr std::size_t longestMemo = 64u << 20;
+
+template <class Number> Number little(const char *bytes)
+{
+    Number value = 0;
+    for (std::size_t i = sizeof value; i-- > 0;)
+        value = Number(value << 8 | static_cast<unsigned char>(bytes[i]));
+    return value;
+}
+
+template <class Number> void putLittle(char *bytes, Number value)
+{
+    for (std::size_t i = 0; i < sizeof value; ++i)
+        bytes[i] = char(value >> (8 * i));
+}
+
+std::uint32_t big(const char *bytes)
+{
+    std::uint32_t value = 0;
+    for (int i = 0; i < 4; ++i)
+        value = value << 8 | static_cast<unsigned char>(bytes[i]);
+    return value;
+}
+
+void putBig(char *bytes, std::uint32_t value)
+{
+    for (int i = 0; i < 4; ++i)
+        bytes[i] = char(value >> (24 - 8 * i));
+}
+
+// The part of the header that changes: the day of the last change, the rows and the stamp.
+void putHead(char *bytes, const Dbf::Head &head)
+{
+    const Date today = Date::today();
+    bytes[1] = char(today.year() - 1900);
+    bytes[2] = char(today.month());
+    bytes[3] = char(today.day());
+    putLittle(bytes + 4, head.rows);
+    putLittle(bytes + stampPlace, head.stamp);
+}
+
+} // namespace
+
+struct Dbf::OwnLayout
+{
+    std::vector<std::string> names;
+    std::vector<FieldDefinition> fields;
+    TableDefinition table;
+};
+
+Dbf::Dbf(const std::filesystem::path &path, File::Mode mode) : file_(path, mode) { readHeader(); }
+
+Dbf Dbf::create(const std::filesystem::path &path, const TableDefinition &table, std::uint64_t stamp)
+{
+    std::string header(headSize + 32 * table.fields.size() + 1, '\0');
+    header[0] = table.hasMemo() ? tableWithMemos : plainTable;
+    putHead(header.data(), {0, stamp});
+    putLittle(header.data() + 8, std::uint16_t(header.size()));
+    putLittle(header.data() + 10, std::uint16_t(table.recordLength));
+    header[29] = windowsText;
+    for (std::size_t i = 0; i < table.fields.size(); ++i) {
+        const FieldDefinition &field = table.fields[i];
+        char *place = header.data() + headSize + 32 * i;
+        const std::string name = capitals(field.name);
+        std::memcpy(place, name.data(), name.size());
+        place[11] = char(field.kind);
+        putLittle(place + 12, std::uint32_t(field.offset));
+        place[16] = char(field.width);
+        place[17] = char(field.decimals);
+    }
+    header.back() = '\r';
+    File file(path, File::Mode::Create);
+    file.write(0, header + '\x1A');
+    file = {};
+    return Dbf(path, File::Mode::Change);
+}
+
+void Dbf::readHeader()
+{
+    const auto refuse = [&](const char *what) { throw TableError(file_.path(), what); };
+    std::array<char, headSize> head{};
+    if (file_.read(0, head.data(), head.size()) < head.size() || (head[0] != plainTable && head[0] != tableWithMemos))
+        refuse("el archivo no es una tabla");
+    headerLength_ = little<std::uint16_t>(head.data() + 8);
+    recordLength_ = little<std::uint16_t>(head.data() + 10);
+    if (headerLength_ < headSize + 33)
+        refuse("el archivo no es una tabla");
+    std::string descriptions(headerLength_ - headSize, '\0');
+    if (file_.read(headSize, descriptions.data(), descriptions.size()) < descriptions.size())
+        refuse("la tabla está incompleta: falta parte de su encabezado");
+
+    auto own = std::make_shared<OwnLayout>();
+    int offset = 1;
+    for (std::size_t at = 0; at + 32 < descriptions.size() && descriptions[at] != '\r'; at += 32) {
+        const char *field = descriptions.data() + at;
+        own->names.emplace_back(field, strnlen(field, 10));
+        const int width = static_cast<unsigned char>(field[16]);
+        own->fields.push_back({{}, Kind(field[11]), width, field[17], offset, Role::None, {}});
+        offset += width;
+    }
+    if (own->fields.empty() || std::uint64_t(offset) != recordLength_)
+        refuse("el encabezado de la tabla está dañado");
+    for (std::size_t i = 0; i < own->fields.size(); ++i)
+        own->fields[i].name = own->names[i];
+    own->table = {0, {}, {}, own->fields, {}, offset, {}};
+    layout_ = &own->table;
+    own_ = std::move(own);
+}
+
+bool Dbf::hasLayoutOf(const TableDefinition &table) const
+{
+    return std::equal(table.fields.begin(), table.fields.end(), layout_->fields.begin(), layout_->fields.end(),
+                      [](const FieldDefinition &a, const FieldDefinition &b) {
+                          return sameName(a.name, b.name) && a.kind == b.kind && a.width == b.width &&
+                                 a.decimals == b.decimals;
+                      });
+}
+
+Dbf::Head Dbf::head() const
+{
+    std::array<char, headSize> head{};
+    file_.read(0, head.data(), head.size());
+    return {little<std::uint32_t>(head.data() + 4), little<std::uint64_t>(head.data() + stampPlace)};
+}
+
+void Dbf::setHead(const Head &head)
+{
+    std::array<char, headSize> bytes{};
+    file_.read(0, bytes.data(), bytes.size());
+    putHead(bytes.data(), head);
+    file_.write(0, {bytes.data(), bytes.size()});
+}
+
+void Dbf::read(std::uint32_t number, std::size_t count, char *bytes) const
+{
+    const std::size_t size = count * recordLength_;
+    if (number == 0 || file_.read(place(number), bytes, size) < size)
+        failIncomplete();
+}
+
+void Dbf::end(std::uint32_t rows)
+{
+    file_.write(place(rows + 1), "\x1A");
+    file_.cut(place(rows + 1) + 1);
+}
+
+bool Dbf::complete() const { return file_.size() >= place(head().rows + 1); }
+
+void Dbf::failIncomplete() const
+{
+    throw TableError(file_.path(), "la tabla está incompleta: el archivo termina antes de su última fila");
+}
+
+MemoFile::MemoFile(const std::filesystem::path &path, File::Mode mode) : file_(path, mode)
+{
+    std::array<char, 8> head{};
+    const std::size_t got = file_.read(0, head.data(), head.size());
+    blockSize_ = std::uint64_t(static_cast<unsigned char>(head[6])) << 8 | static_cast<unsigned char>(head[7]);
+    if (got < head.size() || blockSize_ == 0)
+        throw TableError(path, "el archivo no contiene los textos de una tabla");
+}
+
+MemoFile MemoFile::create(const std::filesystem::path &path, std::uint64_t stamp)
+{
+    std::string header(memoHeaderSize, '\0');
+    const std::uint32_t blockSize = 64;
+    putBig(header.data(), std::uint32_t(memoHeaderSize / blockSize));
+    putBig(header.data() + 4, blockSize);
+    putLittle(header.data() + memoStampPlace, stamp);
+    File file(path, File::Mode::Create);
+    file.write(0, header);
+    file = {};
+    return MemoFile(path, File::Mode::Change);
+}
+
+std::uint64_t MemoFile::stamp() const
+{
+    std::array<char, 8> bytes{};
+    file_.read(memoStampPlace, bytes.data(), bytes.size());
+    return little<std::uint64_t>(bytes.data());
+}
+
+std::string MemoFile::read(std::uint32_t block) const
+{
+    if (block == 0)
+        return {};
+    std::array<char, 8> head{};
+    const std::uint64_t place = block * blockSize_;
+    const std::size_t got = file_.read(place, head.data(), head.size());
+    const std::uint32_t size = big(head.data() + 4);
+    if (place < memoHeaderSize || got < head.size() || big(head.data()) != memoText || size > longestMemo)
+        throw TableError(file_.path(), "un texto de la tabla está dañado");
+    std::string text(size, '\0');
+    if (file_.read(place + head.size(), text.data(), size) < size)
+        throw TableError(file_.path(), "un texto de la tabla está incompleto");
+    return text;
+}
+
+std::uint32_t MemoFile::append(std::string_view text)
+{
+    if (text.size() > longestMemo)
+        throw TableError(file_.path(), "el texto es demasiado largo");
+    std::array<char, 4> head{};
+    file_.read(0, head.data(), head.size());
+    // A damaged header must not lead into the texts that are there.
+    const std::uint64_t end = (std::max<std::uint64_t>(file_.size(), memoHeaderSize) + blockSize_ - 1) / blockSize_;
+    const std::uint32_t block = std::uint32_t(std::max<std::uint64_t>(big(head.data()), end));
+    const std::uint64_t size = (text.size() + 8 + blockSize_ - 1) / blockSize_;
+    if (std::uint64_t(block) + size > UINT32_MAX)
+        throw TableError(file_.path(), "el archivo de textos está lleno");
+    std::string bytes(size * blockSize_, '\0');
+    putBig(bytes.data(), memoText);
+    putBig(bytes.data() + 4, std::uint32_t(text.size()));
+    std::memcpy(bytes.data() + 8, text.data(), text.size());
+    file_.write(block * blockSize_, bytes);
+    putBig(head.data(), block + std::uint32_t(size));
+    file_.write(0, {head.data(), head.size()});
+    file_.sync();
+    return block;
+}

@@ -1,0 +1,12 @@
+// Runs the tests. Those of windows need the toolkit, which draws into memory here.
+#include <QApplication>
+#include <gtest/gtest.h>
+
+int main(int count, char **arguments)
+{
+    if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
+        qputenv("QT_QPA_PLATFORM", "offscreen");
+    testing::InitGoogleTest(&count, arguments);
+    const QApplication application(count, arguments);
+    return RUN_ALL_TESTS();
+}

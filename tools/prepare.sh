@@ -1,0 +1,54 @@
+# What the system needs from Debian 12, and the steps that ./run and ./test share.
+# Both read this file after they have set $home, the folder of the repository.
+
+for_running=(
+    g++ cmake ninja-build
+    qt6-base-dev libqt6svg6-dev libgl1-mesa-dev libsqlite3-dev libgmp-dev
+    fonts-dejavu-core fonts-liberation
+    xvfb x11-utils imagemagick # to show a window where there is no display
+)
+for_testing=(
+    "${for_running[@]}"
+    libgtest-dev libbenchmark-dev
+)
+
+fail()
+{
+    echo "$*" >&2
+    exit 1
+}
+
+# Installs those of the packages that are missing; asks apt only when there are any.
+install_missing()
+{
+    local package installed missing=() as_root=()
+    installed=" $(dpkg-query -W -f '${Package}=${db:Status-Status} ' "$@" 2>/dev/null || true)"
+    for package; do
+        [[ $installed == *" $package=installed "* ]] || missing+=("$package")
+    done
+    ((${#missing[@]})) || return 0
+
+    echo "Installing ${missing[*]}"
+    command -v apt-get >/dev/null || fail "This needs Debian 12: there is no apt-get here."
+    if ((EUID != 0)); then
+        command -v sudo >/dev/null || fail "Please install these packages as root first: ${missing[*]}"
+        as_root=(sudo)
+    fi
+    "${as_root[@]}" apt-get -q update || echo "The package lists couldn't be renewed; trying with those at hand."
+    "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive \
+        apt-get -q -y -o DPkg::Lock::Timeout=300 --no-install-recommends install "${missing[@]}"
+}
+
+# build FOLDER OPTION...: the options count when the folder is new; ninja sees to later changes.
+build()
+{
+    local folder=$1
+    shift
+    if [[ ! -f $folder/build.ninja ]]; then
+        if command -v ccache >/dev/null; then
+            set -- "$@" -DCMAKE_CXX_COMPILER_LAUNCHER=ccache
+        fi
+        cmake -S "$home" -B "$folder" -G Ninja "$@"
+    fi
+    ninja -C "$folder"
+}

@@ -1,0 +1,124 @@
+// The analytic balance: a filing's amounts on the supervisor's chart of accounts.
+//
+// The chart (PLANCTA) holds each account in one or more versions. A filing has one line (BALANCE) for
+// each version in force at its report date; the grid shows those that concern the company.
+#pragma once
+
+#include "tables/tables.h"
+
+#include <map>
+
+// A version of an account: its code, and the day from which it is valid.
+struct Account
+{
+    std::string code;
+    Date from;
+
+    friend auto operator<=>(const Account &, const Account &) = default;
+};
+
+// ---- The chart of accounts
+
+Account accountOf(const Row<PLANCTA> &entry);
+bool inForce(const Row<PLANCTA> &entry, Date date);
+
+// What the query of the chart lists: entries that pass every condition; ' ' and empty take all.
+struct ChartFilter
+{
+    std::string prefix;      // of the account code
+    Date date;               // in force at it
+    char reinsurers = 'N';   // 'S' only those for reinsurers, 'N' only the others
+    char authorisable = 'N'; // 'S' only those authorised company by company, 'N' only the others
+    char hidden = 'N';       // 'S' only hidden ones, 'N' only the others
+};
+std::vector<Row<PLANCTA>> chartEntries(Tables &tables, const ChartFilter &filter); // in the chart's order
+std::vector<Row<PLANCTA>> subaccounts(Tables &tables, const Account &parent);
+
+// ---- A filing's lines
+
+// Brings the lines into agreement with the chart in force, then judges which are shown.
+void parmarba(Tables &tables, const Filing &filing);
+
+void pctavis(Tables &tables, const Filing &filing);  // shows the accounts that concern the company
+void pverctas(Tables &tables, const Filing &filing); // shows all accounts in force
+
+// Stores which lines are shown.
+void pactvisi(Tables &tables, const Filing &filing, const std::map<Account, bool> &shown);
+
+// A new line, to be inserted. It keeps the detail amount where the company's settings keep the
+// account's detail rows at the change of period.
+Row<BALANCE> paltabal(Tables &tables, const Filing &filing, const Account &account, const Amount &previous,
+                      const Amount &detail);
+
+// Store one value of one line; without that line nothing happens.
+void pactimp(Tables &tables, const Filing &filing, const Account &account, const Amount &amount);
+void pactdet(Tables &tables, const Filing &filing, const Account &account, const Amount &detailTotal);
+void pactcome(Tables &tables, const Filing &filing, const Account &account, std::string_view comment);
+
+// Makes amounts those of their accounts, in all versions that the filing has. Returns what the user
+// must know: a text for each code that the filing lacks. Only another user's lock can be cancelled.
+using AmountsByCode = std::vector<std::pair<std::string, Amount>>;
+std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const AmountsByCode &amounts);
+
+// Makes amounts those of account versions, with new lines where the filing lacks them.
+void pcrearct(Tables &tables, const Filing &filing, const std::map<Account, Amount> &amounts);
+
+// ---- Work on the balance
+
+// A shown line as its user works on it.
+struct BalanceLine
+{
+    Account account;
+    std::string name;
+    char detail = ' '; // 'M' detail by currency, '*' another detail table
+    Amount amount;     // as typed
+    Amount stored;     // as last loaded or stored
+    Amount previous;
+    int place = 0;  // in the chart
+    int parent = 0; // the parent's place; 0: none
+    int rank = 0;   // above the parent's
+};
+
+std::vector<BalanceLine> shownLines(Tables &tables, const Filing &filing); // in the chart's order
+std::vector<BalanceLine> shownChildren(Tables &tables, const Filing &filing, const Account &parent); // by code
+
+// Gives every account with shown children their sum, from the bottom up.
+void rollUp(std::vector<BalanceLine> &lines);
+
+// Stores the amounts that changed since they were loaded or stored, as pactporc does.
+std::vector<std::string> storeAmounts(Tables &tables, const Filing &filing, std::vector<BalanceLine> &lines);
+
+// Stores the changed amounts of shown children, each in its own version. Whether there were any.
+bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine> &children);
+
+// The panel that shows an account's detail, or what the user is told instead; both empty: no detail.
+struct DetailRoute
+{
+    std::string_view panel;
+    std::string_view message;
+};
+DetailRoute detailRoute(const Filing &filing, std::string_view accountCode, char detail);
+
+// ---- Derived values, recomputed when the balance closes
+
+// The accounts of chapter 10: state and foreign securities in dollars. Returns why it couldn't.
+std::string pcargcap(Tables &tables, const Filing &filing);
+
+// Gives an account its detail row in readjustable units, where it has none yet.
+void pcargcta(Tables &tables, const Filing &filing, std::string_view accountCode);
+
+// ---- State securities
+
+// What one is worth at its filing's report date; amounts in its currency unless they say otherwise.
+struct StateSecurityValue
+{
+    Decimal unitNow;     // quote of the indexed unit at the report date
+    Decimal unitAtIssue; // and at the date of issue
+    Amount coupon;
+    Amount withInterest;
+    Amount value; // nominal or market value
+    Amount realisation;
+    Amount realisationNational; // in national currency
+};
+// `issued` is the instrument whose date of issue counts.
+StateSecurityValue valueOf(Tables &tables, const Row<VALESTVD> &security, std::string_view issued);

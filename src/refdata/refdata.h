@@ -1,0 +1,47 @@
+// Reference data that every filing rests on: exchange rates and adjustment coefficients.
+#pragma once
+
+#include "tables/tables.h"
+
+// The filing in force: that of the last company-data row. Nothing in a folder without filings.
+std::optional<Filing> filingInForce(Tables &tables);
+
+// National currency for one unit of a currency at exactly this date; 0 where no rate is stored.
+Decimal exchangeRate(Tables &tables, std::string_view currency, Date date);
+
+// The quote of the indexed unit "UI" valid at a date: the last one stored up to then, else 0.
+Decimal pcotizac(Tables &tables, Date date);
+
+// The factor that brings an amount of a past month to the value of the report date's month.
+Decimal pvarcoef(Tables &tables, Date reportDate, int month, int year);
+
+// Why a rate can't be deleted, in the user's language: some row is valued with it. Empty: none is.
+std::string rateInUse(Tables &tables, std::string_view currency, Date date);
+
+// Runs after a stored rate was changed: the company securities of the filing in force keep a copy
+// of it and values in national currency, which follow it here.
+void qzu86(Tables &tables, std::string_view currency, Date date);
+
+// The same for one security and the rate that it is valued with.
+void followRate(Row<VALEMPU> &security, const Decimal &rate);
+
+// A tag through which rows of another table are found that need a row, and what users call that table.
+struct Dependant
+{
+    AnyTag tag;
+    std::string_view label;
+};
+
+// Refuses a deletion while a dependant has a row whose key begins with these parts: names the first
+// such table in the user's language. Empty: nothing stands in the way.
+template <class... Parts>
+std::string refuseDeletion(Tables &tables, std::span<const Dependant> dependants, const Parts &...parts)
+{
+    for (const Dependant &dependant : dependants) {
+        KeyStart key(dependant.tag);
+        (key.add(parts), ...);
+        if (tables.rows(key).first())
+            return "Eliminacion invalida, hay informacion en" + std::string(dependant.label);
+    }
+    return {};
+}

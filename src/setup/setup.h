@@ -1,0 +1,21 @@
+// Setting up a working folder, and keeping its tables right.
+#pragma once
+
+#include "tables/tables.h"
+
+// Creates a company's filing: its company data, delivery and transfer rows, balance lines, fixed
+// assets and equity. Rows that exist stay as they are, so an interrupted creation can be repeated.
+void piniciar(Tables &tables, const Filing &filing);
+
+// Fills a folder that holds the delivered tables with an example: one company's filing with a
+// balance that adds up.
+void makeExample(const std::filesystem::path &folder);
+
+// Recomputes the values that tables keep beside the rows from which they follow.
+void qzlred(Tables &tables);
+
+void qzr26(Tables &tables);  // investment-fund shares: amounts in national currency
+void qzr32(Tables &tables);  // deliveries: last transfer numbers
+void qzr52(Tables &tables);  // chart of accounts: the places of parent accounts
+void qzr93(Tables &tables);  // securities in financial institutions: values in national currency
+void qzr151(Tables &tables); // company securities: rates and values in national currency

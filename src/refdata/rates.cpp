@@ -1,0 +1,70 @@
+// Exchange rates, and what is valued with them.
+#include "refdata/refdata.h"
+
+std::optional<Filing> filingInForce(Tables &tables)
+{
+    const auto last = tables.rows(PARAME::inotaste).backward().first();
+    if (!last)
+        return std::nullopt;
+    Filing filing = last->filing();
+    filing.transfer = 0;
+    return filing;
+}
+
+Decimal exchangeRate(Tables &tables, std::string_view currency, Date date)
+{
+    const auto rate = tables.find(TIPOCAMB::itipocam, currency, date);
+    if (rate && !(*rate)[TIPOCAMB::TipCamImp].isZero())
+        return (*rate)[TIPOCAMB::TipCamImp];
+    return currency == "VD" ? 1 : 0;
+}
+
+Decimal pcotizac(Tables &tables, Date date)
+{
+    const auto quotes = tables.rows(TIPOCAMB::itipocam, "UI").backward();
+    const auto quote = quotes.from(Tables::key(TIPOCAMB::itipocam, "UI", date)).first();
+    return quote ? (*quote)[TIPOCAMB::TipCamImp] : 0;
+}
+
+std::string rateInUse(Tables &tables, std::string_view currency, Date date)
+{
+    static constexpr Dependant valued[] = {
+        {CREDTARJ::icredta1, " CredTarj "},      {VALINMOB::ivalinm2, " ValInmo1 "},
+        {VALIIF::ivaliif2, " ValIif "},          {VALEXT3::ivalex27, " ValExt3 "},
+        {VALEXTR::ivalex22, " ValExtr "},        {VALEXT::ivalext1, " ValExt "},
+        {PRIMXMON::iprimxm1, " PrimxMon "},      {INSTRREG::iinstrr1, " InstrRegMon "},
+        {CUOTAPAR::icuotap1, " CuotapartesFI "}, {CTCTERA::ictcter1, " CtCteRA "},
+        {CTAXMONE::ictaxmo1, " CtaxMone "},      {CTACTERP::ictacte3, " CtaCteRP "},
+        {CCTECO::iccteco1, " CCteCO "},          {VALEMPU::ivalemp1, " valempu "},
+    };
+    return refuseDeletion(tables, valued, currency, date);
+}
+
+void followRate(Row<VALEMPU> &security, const Decimal &rate)
+{
+    if (rate.isZero())
+        return; // without a rate the stored values are the best there are
+    security.set(VALEMPU::TipCamImp, rate);
+    const auto follow = [&](const auto &national, const auto &amount) {
+        if (!security[amount].isZero())
+            security.set(national, (security[amount] * rate).rounded(2));
+    };
+    follow(VALEMPU::AccVRMN, VALEMPU::AccVrMO);
+    follow(VALEMPU::ValEmpVrMN, VALEMPU::ValEmpVrMO);
+    follow(VALEMPU::ValENCVRMN, VALEMPU::ValENCVRMO);
+}
+
+void qzu86(Tables &tables, std::string_view currency, Date date)
+{
+    const auto filing = filingInForce(tables);
+    const Decimal rate = exchangeRate(tables, currency, date);
+    Group changes(tables);
+    for (auto security : tables.rows(VALEMPU::ivalemp1, currency, date)) {
+        if (security.filing() != filing)
+            continue;
+        followRate(security, rate);
+        if (security.changed())
+            changes.save(std::move(security));
+    }
+    changes.commit();
+}

@@ -70,20 +70,23 @@ std::optional<Decimal> read(std::string_view text, char point, char group)
     Int units = 0;
     int decimals = -1;
     int count = 0;
+    int grouped = -1; // digits since the last group mark
     for (char c : text) {
-        if (c == point && decimals < 0) {
+        if (c == point && decimals < 0 && (grouped < 0 || grouped == 3)) {
             decimals = 0;
-        } else if (c == group && group != 0 && decimals < 0 && count > 0) {
-            continue;
+            grouped = -1;
+        } else if (c == group && group != 0 && decimals < 0 && count > 0 && (grouped == 3 || (grouped < 0 && count <= 3))) {
+            grouped = 0;
         } else if (c >= '0' && c <= '9' && count < mostDigits) {
             units = units * 10 + (c - '0');
             ++count;
             decimals += decimals >= 0;
+            grouped += grouped >= 0;
         } else {
             return std::nullopt;
         }
     }
-    if (count == 0)
+    if (count == 0 || (grouped >= 0 && grouped != 3))
         return std::nullopt;
     return Decimal::ofUnits(negative ? -units : units, std::max(decimals, 0));
 }

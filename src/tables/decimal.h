@@ -25,7 +25,7 @@ public:
 
     // Reads "-1234.56" with a point, blanks around it allowed; blank is 0.
     static std::optional<Decimal> parse(std::string_view text);
-    // Reads what a person types: "1.234,56", thousands points optional.
+    // Reads what a person types: "1.234,56" or "1234,56". "1.5" is refused rather than read as 15.
     static std::optional<Decimal> typed(std::string_view text);
 
     constexpr bool isZero() const { return units_ == 0; }

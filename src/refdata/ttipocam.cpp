@@ -1,0 +1,85 @@
+// Exchange rates: one for each currency and date.
+#include "refdata/refdata.h"
+#include "refdata/windows.h"
+
+namespace {
+
+const ListDescription currencies{
+    .title = "Selection List MONEDAS",
+    .help = 262317,
+    .order = MONEDAS::imonedas,
+    .filters = {Filter::on("Moneda", MONEDAS::MonId, true), Filter::on("Nombre moneda", MONEDAS::MonNom)},
+    .columns = {Column::of("Moneda", MONEDAS::MonId), Column::of("Nombre moneda", MONEDAS::MonNom),
+                Column::of("Moneda Tusel", MONEDAS::monidtsl)},
+};
+
+const ListDescription rates{
+    .title = "Selection List TIPOCAMB",
+    .help = 262334,
+    .order = TIPOCAMB::itipocam,
+    .filters = {Filter::on("Moneda KORVA", TIPOCAMB::MonId, true),
+                Filter::on("Fecha Tipo de Cambio", TIPOCAMB::TipCamFec)},
+    .columns = {Column::of("Moneda KORVA", TIPOCAMB::MonId), Column::of("Fecha Tipo de Cambio", TIPOCAMB::TipCamFec),
+                Column::of("Importe Tipo de Cambio", TIPOCAMB::TipCamImp)},
+};
+
+std::string rateInUse(Tables &tables, const AnyRow &row)
+{
+    return rateInUse(tables, row.text(TIPOCAMB::MonId.index), row.date(TIPOCAMB::TipCamFec.index));
+}
+
+// The securities that keep a copy of a rate follow it.
+void follow(Form &form, const AnyRow &row, Mode mode)
+{
+    if (mode == Mode::Update)
+        qzu86(form.tables(), row.text(TIPOCAMB::MonId.index), row.date(TIPOCAMB::TipCamFec.index));
+}
+
+enum Place { Currency, Day, Code, Name, Rate, Changeable };
+
+const FormDescription form{
+    .title = "Tipos de Cambio",
+    .help = 80,
+    .table = TIPOCAMB::definition,
+    .fields = {{.label = "Moneda KORVA",
+                .field = TIPOCAMB::MonId,
+                .use = FormField::Key,
+                .capitals = true,
+                .names = Named{.tag = MONEDAS::imonedas,
+                               .table = "Monedas",
+                               .shown = {{Code, MONEDAS::monidtsl}, {Name, MONEDAS::MonNom}}},
+                .pick = [](Form &at) { at.input(Currency).setValue(fromText(wqz01p0(at))); }},
+               {.label = "Fecha Tipo de Cambio", .field = TIPOCAMB::TipCamFec, .use = FormField::Key},
+               {.label = "Moneda Tusel", .use = FormField::Shown, .picture = Picture::number(4)},
+               {.label = "Nombre moneda", .use = FormField::Shown, .picture = Picture::text(40)},
+               {.label = "Importe Tipo de Cambio", .field = TIPOCAMB::TipCamImp},
+               {.label = "Modificable (S/N)", .field = TIPOCAMB::tipcammod, .capitals = true}},
+    .navigation = true,
+    .choose = wqz02e0,
+    .afterStore = follow,
+    .inUse = rateInUse,
+};
+
+class RateWindow : public Form
+{
+public:
+    RateWindow(const std::filesystem::path &folder, QWidget *beside) : Form(folder, beside, form) {}
+};
+
+} // namespace
+
+void ttipocam(Window &opener)
+{
+    Window::openOnce<RateWindow>(opener.tables().folder(), &opener);
+}
+
+std::string wqz01p0(Window &opener)
+{
+    const auto row = chooseRow(opener, currencies);
+    return row ? row->text(MONEDAS::MonId.index) : std::string();
+}
+
+std::optional<AnyRow> wqz02e0(Window &opener)
+{
+    return chooseRow(opener, rates);
+}

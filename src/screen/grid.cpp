@@ -1,0 +1,203 @@
+#include "screen/grid.h"
+
+#include "screen/messages.h"
+#include "screen/run.h"
+
+#include <QHeaderView>
+#include <QScrollBar>
+#include <QTimer>
+#include <algorithm>
+
+namespace {
+
+constexpr int screenful = 60;
+constexpr int widestColumn = 48; // characters
+
+} // namespace
+
+Column Column::of(const QString &caption, const AnyField &field, bool capitals)
+{
+    Picture picture = Picture::of(field);
+    picture.capitals = capitals;
+    return {caption, picture, [field](const AnyRow &row) { return valueOf(row, field.index); }};
+}
+
+GridModel::GridModel(std::vector<Column> columns, QObject *parent)
+    : QAbstractTableModel(parent), columns_(std::move(columns))
+{
+}
+
+void GridModel::load(NextRow next)
+{
+    beginResetModel();
+    lines_.clear();
+    next_ = std::move(next);
+    endResetModel();
+    fetch(screenful);
+}
+
+void GridModel::loadAll()
+{
+    while (next_)
+        fetch(limit);
+}
+
+const AnyRow *GridModel::row(int number) const
+{
+    return number >= 0 && number < rowCount() ? &lines_[std::size_t(number)].row : nullptr;
+}
+
+void GridModel::fetch(int count)
+{
+    std::vector<Line> lines;
+    bool tooMany = false;
+    while (next_ && int(lines.size()) < count) {
+        const std::optional<AnyRow> row = next_();
+        tooMany = row && lines_.size() + lines.size() == limit;
+        if (!row || tooMany) {
+            next_ = nullptr;
+            break;
+        }
+        std::vector<QString> texts;
+        for (const Column &column : columns_)
+            texts.push_back(column.picture.shown(column.value(*row)));
+        lines.push_back({*row, std::move(texts)});
+    }
+    if (!lines.empty()) {
+        beginInsertRows({}, int(lines_.size()), int(lines_.size() + lines.size()) - 1);
+        std::move(lines.begin(), lines.end(), std::back_inserter(lines_));
+        endInsertRows();
+    }
+    if (tooMany)
+        failed(QString("Numero de lineas excedio el limite de %1").arg(limit));
+}
+
+int GridModel::rowCount(const QModelIndex &parent) const
+{
+    return parent.isValid() ? 0 : int(lines_.size());
+}
+
+int GridModel::columnCount(const QModelIndex &parent) const
+{
+    return parent.isValid() ? 0 : int(columns_.size());
+}
+
+QVariant GridModel::data(const QModelIndex &index, int role) const
+{
+    const auto column = std::size_t(index.column());
+    if (role == Qt::DisplayRole)
+        return lines_[std::size_t(index.row())].texts[column];
+    if (role == Qt::TextAlignmentRole)
+        return QVariant::fromValue(Qt::AlignVCenter |
+                                   (columns_[column].picture.right() ? Qt::AlignRight : Qt::AlignLeft));
+    return {};
+}
+
+QVariant GridModel::headerData(int section, Qt::Orientation orientation, int role) const
+{
+    if (orientation == Qt::Vertical)
+        return {};
+    if (role == Qt::DisplayRole)
+        return columns_[std::size_t(section)].caption;
+    if (role == Qt::TextAlignmentRole)
+        return QVariant::fromValue(Qt::AlignVCenter |
+                                   (columns_[std::size_t(section)].picture.right() ? Qt::AlignRight : Qt::AlignLeft));
+    return {};
+}
+
+bool GridModel::canFetchMore(const QModelIndex &parent) const
+{
+    return !parent.isValid() && next_;
+}
+
+void GridModel::fetchMore(const QModelIndex &)
+{
+    try {
+        fetch(screenful * 4);
+    } catch (const std::exception &error) { // the toolkit called; it knows no exceptions
+        next_ = nullptr;
+        failed(QString::fromUtf8(error.what()));
+    }
+}
+
+Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
+{
+    setSelectionBehavior(SelectRows);
+    setSelectionMode(SingleSelection);
+    setEditTriggers(NoEditTriggers);
+    setTabKeyNavigation(false);
+    setAlternatingRowColors(true);
+    setShowGrid(false);
+    setWordWrap(false);
+    verticalHeader()->hide();
+    const QFontMetrics metrics(font());
+    verticalHeader()->setDefaultSectionSize(metrics.height() + 8);
+    horizontalHeader()->setHighlightSections(false);
+    horizontalHeader()->setStretchLastSection(true);
+
+    std::vector<int> widths;
+    for (const Column &column : columns) {
+        const int character = metrics.horizontalAdvance(column.picture.kind == Kind::Text ? 'n' : '0');
+        const int points = column.picture.kind == Kind::Number ? column.picture.width / 4 : 0;
+        const int text = character * std::min(column.picture.width + points, widestColumn);
+        widths.push_back(std::max(text, metrics.horizontalAdvance(column.caption)) + 22);
+        wanted_ += widths.back();
+    }
+    model_ = new GridModel(std::move(columns), this);
+    setModel(model_);
+    for (std::size_t i = 0; i < widths.size(); ++i)
+        setColumnWidth(int(i), widths[i]);
+    connect(this, &QTableView::doubleClicked, this, [this] {
+        if (chosen)
+            chosen();
+    });
+    // Told when the grid stands again: it may be drawing itself just now.
+    model_->failed = [this](const QString &why) { QTimer::singleShot(0, this, [this, why] { tell(this, why); }); };
+}
+
+void Grid::load(GridModel::NextRow next)
+{
+    model_->load(std::move(next));
+    go(0);
+}
+
+const AnyRow *Grid::current() const
+{
+    return model_->row(currentIndex().row());
+}
+
+void Grid::go(int row)
+{
+    row = std::clamp(row, 0, std::max(0, model_->rowCount() - 1));
+    setCurrentIndex(model_->index(row, std::max(0, currentIndex().column())));
+}
+
+void Grid::first()
+{
+    go(0);
+}
+
+void Grid::previous()
+{
+    go(currentIndex().row() - 1);
+}
+
+void Grid::next()
+{
+    if (currentIndex().row() + 1 == model_->rowCount() && model_->canFetchMore({}))
+        model_->fetchMore({});
+    go(currentIndex().row() + 1);
+}
+
+void Grid::last()
+{
+    model_->loadAll();
+    go(model_->rowCount() - 1);
+}
+
+QSize Grid::sizeHint() const
+{
+    const int width = wanted_ + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    return {std::clamp(width, 360, 1000),
+            verticalHeader()->defaultSectionSize() * 14 + horizontalHeader()->sizeHint().height()};
+}

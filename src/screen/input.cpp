@@ -1,0 +1,221 @@
+#include "screen/input.h"
+
+#include "tables/text.h"
+
+#include <QFontMetrics>
+#include <QKeyEvent>
+#include <QStyle>
+#include <QStyleOptionFrame>
+#include <QTimer>
+
+namespace {
+
+constexpr int widestEntry = 60; // characters shown; longer texts scroll
+
+// The digits of "31122015" or "311215" set apart as a day is written.
+QString withSlashes(const QString &typed)
+{
+    QString day = typed.trimmed();
+    day.replace('-', '/').replace('.', '/');
+    if (!day.contains('/') && (day.size() == 6 || day.size() == 8))
+        day.insert(4, '/').insert(2, '/');
+    return day;
+}
+
+} // namespace
+
+QString fromText(const std::string &text)
+{
+    return QString::fromStdString(text);
+}
+
+std::string toText(const QString &text)
+{
+    return text.toStdString();
+}
+
+Picture Picture::of(const AnyField &field)
+{
+    const FieldDefinition &is = field.definition();
+    return {is.kind, is.kind == Kind::Day ? 10 : is.width, is.decimals, false, {}};
+}
+
+QString Picture::shown(const QString &value) const
+{
+    for (const auto &[code, text] : choices)
+        if (code == value)
+            return text;
+    if (kind == Kind::Number) {
+        const auto number = Decimal::parse(toText(value)).value_or(Decimal());
+        return decimals > 0 ? fromText(number.shown(decimals)) : fromText(number.stored(0));
+    }
+    if (kind == Kind::Day)
+        return fromText(Date::parse(toText(value)).value_or(Date()).shown());
+    return value;
+}
+
+QString valueOf(const AnyRow &row, int field)
+{
+    const FieldDefinition &is = row.table().fields[std::size_t(field)];
+    if (is.kind == Kind::Number)
+        return fromText(row.decimal(field).stored(is.decimals));
+    if (is.kind == Kind::Day)
+        return row.date(field) ? fromText(row.date(field).stored()) : QString();
+    return fromText(row.text(field));
+}
+
+void setValue(AnyRow &row, int field, const QString &value)
+{
+    if (value == valueOf(row, field))
+        return;
+    const Kind kind = row.table().fields[std::size_t(field)].kind;
+    if (kind == Kind::Number)
+        row.setDecimal(field, Decimal::parse(toText(value)).value_or(Decimal()));
+    else if (kind == Kind::Day)
+        row.setDate(field, Date::parse(toText(value)).value_or(Date()));
+    else
+        row.setText(field, toText(value));
+}
+
+Entry::Entry(Picture picture, QWidget *parent) : QLineEdit(parent), picture_(std::move(picture))
+{
+    setAlignment(picture_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
+    // Room for the thousands points that a person may type along.
+    setMaxLength(picture_.kind == Kind::Number ? picture_.width + picture_.width / 3 + 1 : picture_.width);
+    if (picture_.kind == Kind::Day)
+        setPlaceholderText("dd/mm/aaaa");
+    connect(this, &QLineEdit::textEdited, this, &Entry::clean);
+    Entry::setValue({});
+}
+
+// Takes out of what was typed or pasted what can't belong to the value.
+void Entry::clean(const QString &typed)
+{
+    QString kept;
+    for (QChar c : typed) {
+        const bool digit = c >= '0' && c <= '9';
+        if (picture_.kind == Kind::Number ? !digit && !QString("-,.").contains(c)
+                                          : picture_.kind == Kind::Day && !digit && !QString("/-.").contains(c))
+            continue;
+        if (!c.isPrint())
+            c = ' ';
+        kept += picture_.capitals ? c.toUpper() : c;
+    }
+    if (kept == typed)
+        return;
+    const int back = int(typed.size()) - cursorPosition();
+    setText(kept);
+    setCursorPosition(std::max(0, int(kept.size()) - back));
+}
+
+QString Entry::value() const
+{
+    if (picture_.kind == Kind::Number)
+        return fromText(Decimal::typed(toText(text())).value_or(Decimal()).stored(picture_.decimals));
+    if (picture_.kind == Kind::Day) {
+        const Date day = Date::typed(toText(withSlashes(text()))).value_or(Date());
+        return day ? fromText(day.stored()) : QString();
+    }
+    return fromText(std::string(withoutTrailingBlanks(toText(text()))));
+}
+
+void Entry::setValue(const QString &value)
+{
+    setText(picture_.shown(value));
+    setCursorPosition(0);
+}
+
+void Entry::setEditable(bool editable)
+{
+    setReadOnly(!editable);
+    setFocusPolicy(editable ? Qt::StrongFocus : Qt::NoFocus);
+    // What can't be changed looks like the window itself.
+    QPalette colours = palette();
+    colours.setColor(QPalette::Base, parentWidget() != nullptr && !editable
+                                         ? parentWidget()->palette().color(QPalette::Window)
+                                         : QPalette().color(QPalette::Base));
+    setPalette(colours);
+}
+
+QString Entry::problem() const
+{
+    const std::string typed = toText(text());
+    if (picture_.kind == Kind::Number) {
+        const auto number = Decimal::typed(typed);
+        if (!number)
+            return "El número no es válido";
+        if (number->stored(picture_.decimals).size() > std::size_t(picture_.width))
+            return "El número no cabe en el campo";
+        if (number->rounded(picture_.decimals) != *number)
+            return QString("El número admite %1 decimales").arg(picture_.decimals);
+    }
+    if (picture_.kind == Kind::Day && !trimmed(typed).empty() && !Date::typed(toText(withSlashes(text()))))
+        return "La fecha no es válida";
+    if (picture_.kind == Kind::Text && !fitsFile(typed))
+        return "El texto contiene caracteres que no se pueden guardar";
+    return {};
+}
+
+QSize Entry::sizeHint() const
+{
+    const int characters = std::min(maxLength(), widestEntry);
+    const QFontMetrics metrics(font());
+    const int character = metrics.horizontalAdvance(picture_.kind == Kind::Text ? 'n' : '0');
+    QSize size = QLineEdit::sizeHint();
+    size.setWidth(character * std::max(characters, 2) + metrics.height() + 4);
+    return size;
+}
+
+QSize Entry::minimumSizeHint() const
+{
+    return {std::min(sizeHint().width(), 300), QLineEdit::minimumSizeHint().height()};
+}
+
+void Entry::focusInEvent(QFocusEvent *event)
+{
+    QLineEdit::focusInEvent(event);
+    if (event->reason() != Qt::PopupFocusReason && event->reason() != Qt::ActiveWindowFocusReason)
+        QTimer::singleShot(0, this, &QLineEdit::selectAll); // after the click that brought us here
+}
+
+void Entry::focusOutEvent(QFocusEvent *event)
+{
+    QLineEdit::focusOutEvent(event);
+    if (picture_.kind != Kind::Text && problem().isEmpty() && event->reason() != Qt::PopupFocusReason)
+        setValue(value());
+}
+
+void Entry::keyPressEvent(QKeyEvent *event)
+{
+    // The point of the number pad is the decimal mark.
+    if (picture_.kind == Kind::Number && event->text() == "." && event->modifiers().testFlag(Qt::KeypadModifier))
+        insert(",");
+    else
+        QLineEdit::keyPressEvent(event);
+}
+
+Choice::Choice(Picture picture, QWidget *parent) : QComboBox(parent)
+{
+    setChoices(picture.choices);
+}
+
+void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
+{
+    clear();
+    for (const auto &[value, text] : choices)
+        addItem(text, value);
+}
+
+Lines::Lines(QWidget *parent) : QPlainTextEdit(parent)
+{
+    setTabChangesFocus(true);
+}
+
+Input *makeInput(const Picture &picture, QWidget *parent)
+{
+    if (!picture.choices.empty())
+        return new Choice(picture, parent);
+    if (picture.kind == Kind::Memo)
+        return new Lines(parent);
+    return new Entry(picture, parent);
+}

@@ -1,0 +1,102 @@
+// What a person types into. Every input holds its value as a text in one form, whatever it shows:
+// a number "1234.50", a day "20150331", nothing when empty. So forms and filters treat all alike.
+#pragma once
+
+#include "tables/row.h"
+
+#include <QComboBox>
+#include <QLineEdit>
+#include <QPlainTextEdit>
+#include <vector>
+
+// How a value is typed and shown.
+struct Picture
+{
+    Kind kind = Kind::Text;
+    int width = 10;
+    int decimals = 0;
+    bool capitals = false;
+    std::vector<std::pair<QString, QString>> choices; // value and what is shown for it; typed when empty
+
+    static Picture text(int width, bool capitals = false) { return {Kind::Text, width, 0, capitals, {}}; }
+    static Picture number(int width, int decimals = 0) { return {Kind::Number, width, decimals, false, {}}; }
+    static Picture day() { return {Kind::Day, 10, 0, false, {}}; }
+    static Picture of(const AnyField &field); // as the table stores it
+
+    QString shown(const QString &value) const; // what a person reads for a value
+    bool right() const { return kind == Kind::Number; }
+};
+
+// A field's value in that form, and back. Setting an unchanged value changes nothing.
+QString valueOf(const AnyRow &row, int field);
+void setValue(AnyRow &row, int field, const QString &value);
+
+QString fromText(const std::string &text);
+std::string toText(const QString &text);
+
+class Input
+{
+public:
+    virtual ~Input() = default;
+    virtual QWidget *widget() = 0;
+    virtual QString value() const = 0;
+    virtual void setValue(const QString &value) = 0;
+    virtual void setEditable(bool editable) = 0;
+    // Why what is typed can't be taken; nothing when it can.
+    virtual QString problem() const { return {}; }
+};
+
+// One line: text, number or day.
+class Entry : public QLineEdit, public Input
+{
+public:
+    explicit Entry(Picture picture, QWidget *parent = nullptr);
+
+    QWidget *widget() override { return this; }
+    QString value() const override;
+    void setValue(const QString &value) override;
+    void setEditable(bool editable) override;
+    QString problem() const override;
+    const Picture &picture() const { return picture_; }
+
+    QSize sizeHint() const override;
+    QSize minimumSizeHint() const override;
+
+protected:
+    void focusInEvent(QFocusEvent *event) override;
+    void focusOutEvent(QFocusEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    void clean(const QString &typed);
+
+    Picture picture_;
+};
+
+// One of a few values.
+class Choice : public QComboBox, public Input
+{
+public:
+    explicit Choice(Picture picture, QWidget *parent = nullptr);
+
+    QWidget *widget() override { return this; }
+    QString value() const override { return currentData().toString(); }
+    void setValue(const QString &value) override { setCurrentIndex(findData(value)); }
+    void setEditable(bool editable) override { setEnabled(editable); }
+    void setChoices(const std::vector<std::pair<QString, QString>> &choices);
+};
+
+// Several lines of text.
+class Lines : public QPlainTextEdit, public Input
+{
+public:
+    explicit Lines(QWidget *parent = nullptr);
+
+    QWidget *widget() override { return this; }
+    QString value() const override { return toPlainText(); }
+    void setValue(const QString &value) override { setPlainText(value); }
+    void setEditable(bool editable) override { setReadOnly(!editable); }
+};
+
+// The input that suits a picture.
+Input *makeInput(const Picture &picture, QWidget *parent);

@@ -1,0 +1,33 @@
+// The boxes in which the system tells and asks. Tests answer them in the user's place.
+#pragma once
+
+#include <QString>
+#include <functional>
+#include <vector>
+
+class QWidget;
+
+// A notice with an "Aceptar" button, titled like the window that shows it.
+void tell(QWidget *window, const QString &text);
+
+// A question answered "Sí" or "No"; "No" is the default, and what Esc answers.
+bool ask(QWidget *window, const QString &question);
+
+// A few lines to fill in, with "Ok" and "Cancel". False when cancelled.
+struct Question
+{
+    QString text;
+    QString *answer;
+    int width;
+    bool capitals = false;
+};
+bool askFor(QWidget *window, const QString &title, const std::vector<Question> &questions);
+
+// While one lives, it gets every notice and question instead of the user: it returns whether "Sí".
+class Answers
+{
+public:
+    explicit Answers(std::function<bool(const QString &text)> answer);
+    ~Answers();
+    Answers(const Answers &) = delete;
+};

@@ -1,0 +1,108 @@
+// The frame of every window: its menus, buttons, keys and status line, and the commands that all
+// windows understand. A window answers the commands that mean something to it.
+#pragma once
+
+#include "tables/tables.h"
+
+#include <QApplication>
+#include <QDialog>
+#include <functional>
+#include <memory>
+#include <vector>
+
+class QAction;
+class QHBoxLayout;
+class QLabel;
+class QMenu;
+class QMenuBar;
+class QPushButton;
+class QVBoxLayout;
+
+// A command of a window's own: it stands in the "Acciones" menu and answers to its name.
+struct WindowEvent
+{
+    QString name; // as menus and other objects call it
+    std::function<void()> run;
+};
+
+class Window : public QDialog
+{
+public:
+    enum class Kind { Form, Panel };
+
+    // A window works in the tables of the one that opens it.
+    Window(Kind kind, Tables &tables, QWidget *parent);
+    // One that stays open beside the others has tables of its own.
+    Window(Kind kind, const std::filesystem::path &folder, QWidget *parent);
+    ~Window() override;
+
+    Tables &tables() { return *tables_; }
+
+    // Runs the command with this identifier, letter case ignored. False when the window has none.
+    virtual bool command(const QString &identifier);
+
+    // Long or failing work: shows its progress, lets Esc end it, and names what went wrong. True
+    // when it came to its end.
+    bool work(const std::function<void()> &job, bool cancellable = true);
+
+    void say(const QString &text); // in the status line
+    QString said() const;
+    void showHelp();
+
+    virtual void confirm() {}
+    virtual void remove() {}
+    virtual void refresh() {}
+    virtual void first() {}
+    virtual void previous() {}
+    virtual void next() {}
+    virtual void last() {}
+    virtual void choose() {}           // a row from the table's selection list
+    virtual void chooseField() {}      // a value for the field under the cursor
+    virtual void enter(QWidget *from); // the Enter key in an input
+    virtual bool mayClose() { return true; }
+
+    void reject() override; // Esc, "Cerrar" and the close box
+
+    // Brings forward the window of this kind that is open beside the main window, or opens one.
+    template <class W, class... Arguments> static W &openOnce(const Arguments &...arguments)
+    {
+        for (QWidget *window : QApplication::topLevelWidgets()) {
+            if (auto *open = dynamic_cast<W *>(window); open != nullptr && open->isVisible()) {
+                open->raise();
+                open->activateWindow();
+                return *open;
+            }
+        }
+        auto *window = new W(arguments...);
+        window->setAttribute(Qt::WA_DeleteOnClose);
+        window->show();
+        return *window;
+    }
+
+protected:
+    void setTopic(const QString &title, int help); // the window's title and its topic in the help
+    QVBoxLayout *body() { return body_; }
+    // Buttons stand below the body, from left to right. The first is the default one.
+    QPushButton *addButton(const QString &caption, const std::function<void()> &run);
+    void addStandardButtons(bool withDelete);
+    void addEvent(const WindowEvent &event);
+    void addNavigation(QHBoxLayout *row); // |< < > >|
+    void showMode(const QString &word);
+    QMenu *actions() { return actions_; }
+
+private:
+    friend class KeyRouter;
+    void build(Kind kind);
+    bool key(QKeyEvent *event, QWidget *from);
+
+    std::unique_ptr<Tables> ownTables_;
+    Tables *tables_;
+    int help_ = 0;
+    QMenuBar *menus_ = nullptr;
+    QMenu *actions_ = nullptr;
+    QVBoxLayout *body_ = nullptr;
+    QHBoxLayout *buttons_ = nullptr;
+    QLabel *status_ = nullptr;
+    QLabel *mode_ = nullptr;
+    std::vector<WindowEvent> events_;
+};

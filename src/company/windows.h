@@ -1,0 +1,14 @@
+// The windows of companies, users and filings.
+#pragma once
+
+#include "screen/form.h"
+#include "screen/list.h"
+
+// The setting of one user: `kind` "ACROBAT" is the program that shows him PDF files.
+void tparusr(Window &opener, const std::string &user, const std::string &kind, Mode mode);
+
+// Selection lists.
+std::optional<Row<PARAME>> wqz0021(Window &opener, const std::string &entityType); // a filing's company data
+std::string wqz01y0(Window &opener);                                               // a country; blank without a choice
+int wqz0240(Window &opener);                                                       // a branch; 0 without a choice
+std::optional<AnyRow> wqz03y0(Window &opener, const std::string &user);            // a setting of this user

@@ -1,0 +1,121 @@
+#include "company/company.h"
+
+#include "workfolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const Filing filing{"A", "0001", Date(31, 3, 2015), 0};
+
+template <class Table> Row<Table> add(Tables &tables, Row<Table> row)
+{
+    EXPECT_EQ(tables.insert(row), Outcome::Done);
+    return row;
+}
+
+int stamped(Tables &tables)
+{
+    return (*tables.find(ENTREGAS::ientreg1, filing))[ENTREGAS::infulttrf];
+}
+
+TEST(Company, TheLastTransferIsTheHighestOfItsOwnDelivery)
+{
+    const WorkFolder folder;
+    Tables tables(folder);
+    add(tables, Row<TRANSFER>().set(Filing{"M", "0001", filing.reportDate, 5}));
+    EXPECT_EQ(pobtultt(tables, filing), 0); // no delivery row
+    add(tables, Row<ENTREGAS>().set(filing));
+    EXPECT_EQ(pobtultt(tables, filing), -1);
+    add(tables, Row<TRANSFER>().set(filing));
+    auto second = add(tables, Row<TRANSFER>().set(Filing{"A", "0001", filing.reportDate, 1}));
+    EXPECT_EQ(pobtultt(tables, filing), 1);
+    tables.remove(second);
+    EXPECT_EQ(pobtultt(tables, filing), 0);
+}
+
+TEST(Company, AFormIsToldWhatItsFilingLacks)
+{
+    const WorkFolder folder;
+    Tables tables(folder);
+    FilingInWork work(tables, filing);
+    EXPECT_EQ(FilingInWork(tables, {"A", "9999", filing.reportDate}).accept({Need::Company}), "No existe empresas.");
+    EXPECT_EQ(work.accept({Need::Company, Need::Delivery}), "No existe Entregas.");
+    add(tables, Row<ENTREGAS>().set(filing));
+    EXPECT_EQ(work.accept({Need::Delivery, Need::Transfer}), "No existe Transferencias.");
+    EXPECT_EQ(work.accept({Need::OwnTransfer, Need::Delivery, Need::Company}), "");
+    EXPECT_FALSE(work.transfer());
+    EXPECT_EQ((*work.company())[EMPRESAS::empnomcor], "ASEGNAC");
+}
+
+TEST(Company, OneFormAtATimeWorksOnAFilingAndEachSaveStampsIt)
+{
+    const WorkFolder folder;
+    Tables one(folder), two(folder);
+    add(one, Row<ENTREGAS>().set(filing));
+    FilingInWork mine(one, filing), theirs(two, filing);
+    EXPECT_EQ(mine.accept({Need::OwnTransfer, Need::Delivery}), "");
+    EXPECT_EQ(theirs.accept({Need::OwnTransfer, Need::Delivery}), "Entregas reservado por otro");
+
+    add(one, Row<TRANSFER>().set(filing)); // the form's first save makes the transfer row
+    mine.stamp();
+    EXPECT_EQ(stamped(one), -1);
+    mine.enterLines();
+    add(one, Row<APORTESC>().set(filing).set(APORTESC::NACFch, filing.reportDate));
+    mine.stamp();
+    EXPECT_EQ(stamped(one), 0);
+
+    EXPECT_EQ(mine.accept({Need::OwnTransfer, Need::Delivery}), "");
+    EXPECT_EQ(theirs.accept({Need::OwnTransfer, Need::Delivery}), "Registro  reservado por otro");
+    mine.letGo();
+    EXPECT_EQ(theirs.accept({Need::OwnTransfer, Need::Delivery}), "");
+}
+
+TEST(Company, ATransferGoesWithTheFormsOwnLinesButNotWhileOtherDataHangOnIt)
+{
+    const WorkFolder folder;
+    Tables tables(folder);
+    add(tables, Row<ENTREGAS>().set(filing));
+    add(tables, Row<TRANSFER>().set(filing));
+    add(tables, Row<APORTESC>().set(filing).set(APORTESC::NACFch, filing.reportDate));
+    EXPECT_EQ(transferInUse(tables, filing), "Eliminacion invalida, hay informacion en AportesCapital ");
+    EXPECT_EQ(transferInUse(tables, filing, APORTESC::iaporte1), "");
+
+    // Another company's row that names this one as its coinsurer.
+    auto account = add(tables, Row<CCTECO>()
+                                   .set(Filing{"A", "0002", filing.reportDate, 0})
+                                   .set(CCTECO::cccotipent, "A")
+                                   .set(CCTECO::cccoempcod, "0001"));
+    EXPECT_EQ(transferInUse(tables, filing, APORTESC::iaporte1), "Eliminacion invalida, hay informacion en CCteCO ");
+    tables.remove(account);
+
+    auto other = add(tables, Row<APORTESC>().set(Filing{"A", "0002", filing.reportDate, 0}));
+    FilingInWork work(tables, filing);
+    EXPECT_EQ(work.accept({Need::OwnTransfer, Need::Delivery}), "");
+    work.removeTransfer(APORTESC::iaporte1);
+    EXPECT_FALSE(tables.find(TRANSFER::ibalance, filing));
+    EXPECT_FALSE(tables.find(APORTESC::iaportes, filing));
+    EXPECT_TRUE(tables.again(other));
+}
+
+TEST(Company, BranchesForTheMinimumCapitalComeFromTheRegisterOrFromTheFiling)
+{
+    const WorkFolder folder;
+    Tables tables(folder);
+    EXPECT_EQ(pcntrams(tables, filing, "KVN"), 10); // 12 registered, without the two of life
+    const Filing ended{"A", "0012", Date(1, 1, 2006), 0}, ending{"A", "0012", Date(31, 12, 2005), 0};
+    EXPECT_EQ(pcntrams(tables, ending, "KVN"), pcntrams(tables, ended, "KVN") + 1);
+
+    const struct
+    {
+        int branch;
+        Date until;
+    } declared[] = {{1, {}}, {2, {30, 12, 1899}}, {3, {31, 12, 2099}}, {8, {}}, {77, {}}};
+    for (const auto &line : declared)
+        add(tables,
+            Row<RAMASAUT>().set(filing).set(RAMASAUT::parramsec, line.branch).set(RAMASAUT::parramfech, line.until));
+    EXPECT_EQ(pcntrams(tables, filing, "EMP"), 2);
+    EXPECT_EQ(pcntrams(tables, filing, "OTR"), 0);
+}
+
+} // namespace

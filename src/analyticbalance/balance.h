@@ -21,6 +21,10 @@ struct Account
 
 Account accountOf(const Row<PLANCTA> &entry);
 bool inForce(const Row<PLANCTA> &entry, Date date);
+std::map<Account, Row<PLANCTA>> wholeChart(Tables &tables);
+
+// Whether a list of account codes, separated by blanks, holds this very code.
+bool listed(std::string_view codes, std::string_view code);
 
 // What the query of the chart lists: entries that pass every condition; ' ' and empty take all.
 struct ChartFilter

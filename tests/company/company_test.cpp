@@ -1,18 +1,11 @@
 #include "company/company.h"
 
+#include "rows.h"
 #include "workfolder.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
 const Filing filing{"A", "0001", Date(31, 3, 2015), 0};
-
-template <class Table> Row<Table> add(Tables &tables, Row<Table> row)
-{
-    EXPECT_EQ(tables.insert(row), Outcome::Done);
-    return row;
-}
 
 int stamped(Tables &tables)
 {

@@ -1,35 +1,23 @@
 #include "refdata/refdata.h"
 
+#include "rows.h"
 #include "workfolder.h"
-
-#include <gtest/gtest.h>
 
 namespace {
 
-// A folder whose only coefficients and rates are a test's own.
-template <class Table> void clear(Tables &tables)
-{
-    Group group(tables);
-    for (const auto &row : tables.rows(KeyStart({Table::definition, 0})))
-        group.add(OpenTable::Change::Kind::Remove, row);
-    group.commit();
-}
-
 void addIndex(Tables &tables, int series, int year, int month, Decimal value)
 {
-    auto row = Row<COEFICIE>()
-                   .set(COEFICIE::coeftpo, series)
-                   .set(COEFICIE::coefanio, year)
-                   .set(COEFICIE::coefmes, month)
-                   .set(COEFICIE::coefval, value);
-    ASSERT_EQ(tables.insert(row), Outcome::Done);
+    add(tables, Row<COEFICIE>()
+                    .set(COEFICIE::coeftpo, series)
+                    .set(COEFICIE::coefanio, year)
+                    .set(COEFICIE::coefmes, month)
+                    .set(COEFICIE::coefval, value));
 }
 
 void addRate(Tables &tables, const char *currency, Date date, Decimal rate)
 {
-    auto row =
-        Row<TIPOCAMB>().set(TIPOCAMB::MonId, currency).set(TIPOCAMB::TipCamFec, date).set(TIPOCAMB::TipCamImp, rate);
-    ASSERT_EQ(tables.insert(row), Outcome::Done);
+    add(tables,
+        Row<TIPOCAMB>().set(TIPOCAMB::MonId, currency).set(TIPOCAMB::TipCamFec, date).set(TIPOCAMB::TipCamImp, rate));
 }
 
 TEST(ReferenceData, OldAmountsAreCarriedToTheReportMonthByTheSeriesInForce)
@@ -88,15 +76,13 @@ TEST(ReferenceData, AChangedRateReachesTheSecuritiesOfTheFilingInForceAndCannotB
     const Date date(31, 3, 2015);
     EXPECT_EQ(rateInUse(tables, "US", date), "");
     for (const char *company : {"0001", "0002"}) {
-        auto data = Row<PARAME>().set(Filing{"A", company, date, 0});
-        tables.insert(data);
-        auto share = Row<VALEMPU>()
-                         .set(Filing{"A", company, date, 0})
-                         .set(VALEMPU::ValEmpMonI, "US")
-                         .set(VALEMPU::TipCamFec, date)
-                         .set(VALEMPU::AccVrMO, Decimal(10001, 2))
-                         .set(VALEMPU::ValEmpVrMN, 7); // entered without an amount in its currency
-        tables.insert(share);
+        add(tables, Row<PARAME>().set(Filing{"A", company, date, 0}));
+        add(tables, Row<VALEMPU>()
+                        .set(Filing{"A", company, date, 0})
+                        .set(VALEMPU::ValEmpMonI, "US")
+                        .set(VALEMPU::TipCamFec, date)
+                        .set(VALEMPU::AccVrMO, Decimal(10001, 2))
+                        .set(VALEMPU::ValEmpVrMN, 7)); // entered without an amount in its currency
     }
     auto rate = *tables.find(TIPOCAMB::itipocam, "US", date);
     tables.save(rate.set(TIPOCAMB::TipCamImp, Decimal(30005, 3)));

@@ -1,0 +1,128 @@
+// The writers of a filing's balance lines.
+#include "analyticbalance/balance.h"
+
+#include "tables/text.h"
+
+namespace {
+
+// The tables that hold accounts' detail rows. Some accounts have them in two tables.
+constexpr struct
+{
+    std::string_view table, second, accounts;
+} detailTables[] = {
+    {"VALESTVD", "", "1.2.1.1. 1.2.1.2. 1.2.7. 1.2.10.1.1. 1.2.10.1.2. 1.2.10.7. 1.2.10.2."},
+    {"VALESTVD", "VALEMPU", "1.2.1.99. 1.2.10.1.99."},
+    {"CTAXMONE", "",
+     "1.1.1. 1.2.5. 1.2.9. 1.3.1. 1.3.4. 1.3.5. 1.3.7. 1.3.9. 1.3.10. 1.3.11. 1.4. 1.5. 2.1.1.1. "
+     "2.1.1.2. 2.1.3. 2.1.4. 2.1.10.1. 2.1.10.2. 2.2.1. 2.2.3. 2.2.5. 2.3. 2.4."},
+    {"CUOTAPAR", "", "1.2.6. 1.2.10.4.3."},
+    {"GTOSIMP", "", "4.1.3.1.5."},
+    {"IMPXEMPR", "", "1.3.5.1. 1.3.5.9.1. 15.7."},
+    {"VALEMPU", "", "1.2.2.1. 1.2.2.2.1. 1.2.2.2.2. 1.2.10.4."},
+    {"VALEXT3", "", "1.2.3."},
+    {"VALIIF", "", "1.1.2. 1.1.3. 1.2.9.1."},
+    {"VALEMPU", "VALIIF", "1.2.4. 1.2.10.3."},
+    {"RESVALFO", "", "3.4.5."},
+    {"DETALLE", "", "1.4.3. 1.4.8. 2.4.9."},
+};
+
+// Whether the change of period keeps a table's rows.
+bool kept(Tables &tables, std::string_view table)
+{
+    for (const auto &setting : tables.rows(TABLAS1::itablas1))
+        if (setting[TABLAS1::tabzap] == "N" && sameName(setting[TABLAS1::tabnom], table))
+            return true;
+    return false;
+}
+
+template <class Value, class Given>
+void store(Tables &tables, const Filing &filing, const Account &account, const Field<BALANCE, Value> &field,
+           const Given &value)
+{
+    auto line = tables.find(BALANCE::ibalanc2, filing, account.code, account.from);
+    if (line && line->set(field, value).changed())
+        tables.save(*line);
+}
+
+std::string noAccount(const Filing &filing, const std::string &code)
+{
+    std::string date = filing.reportDate.shown();
+    if (!date.empty())
+        date.erase(6, 2);
+    return "No encuentra cuenta -" + code + "- de la empresa " + filing.company + " de fecha " + date +
+           " Nro. Transf. " + std::string(9, ' ') + std::to_string(filing.transfer);
+}
+
+} // namespace
+
+Row<BALANCE> paltabal(Tables &tables, const Filing &filing, const Account &account, const Amount &previous,
+                      const Amount &detail)
+{
+    Row<BALANCE> line;
+    line.set(filing).set(BALANCE::ImpCtaCod, account.code).set(BALANCE::ImpCtaFecD, account.from);
+    line.set(BALANCE::impperant, previous);
+    if (!detail.isZero())
+        for (const auto &details : detailTables)
+            if (listed(details.accounts, account.code) && kept(tables, details.table) &&
+                (details.second.empty() || kept(tables, details.second)))
+                line.set(BALANCE::impdetcal, detail);
+    return line;
+}
+
+void pactvisi(Tables &tables, const Filing &filing, const std::map<Account, bool> &shown)
+{
+    Group changes(tables);
+    for (auto line : tables.rows(BALANCE::ibalanc2, filing)) {
+        const auto judged = shown.find({line[BALANCE::ImpCtaCod], line[BALANCE::ImpCtaFecD]});
+        if (judged != shown.end() && line.set(BALANCE::impctavis, judged->second ? "S" : "N").changed())
+            changes.save(std::move(line));
+    }
+    changes.commit();
+}
+
+void pactimp(Tables &tables, const Filing &filing, const Account &account, const Amount &amount)
+{
+    store(tables, filing, account, BALANCE::impperact, amount);
+}
+
+void pactdet(Tables &tables, const Filing &filing, const Account &account, const Amount &detailTotal)
+{
+    store(tables, filing, account, BALANCE::impdetcal, detailTotal);
+}
+
+void pactcome(Tables &tables, const Filing &filing, const Account &account, std::string_view comment)
+{
+    store(tables, filing, account, BALANCE::impnotcom, comment);
+}
+
+std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const AmountsByCode &amounts)
+{
+    std::vector<std::string> missing;
+    Group changes(tables);
+    for (const auto &[code, amount] : amounts) {
+        const auto versions = tables.rows(BALANCE::ibalanc2, filing, code);
+        auto next = versions.first(); // no loop over rows: that could be cancelled
+        if (!next)
+            missing.push_back(noAccount(filing, code));
+        while (next) {
+            Row<BALANCE> line = *next;
+            next = versions.beyond(line).first();
+            if (line.set(BALANCE::impperact, amount).changed())
+                changes.save(std::move(line));
+        }
+    }
+    changes.commit();
+    return missing;
+}
+
+void pcrearct(Tables &tables, const Filing &filing, const std::map<Account, Amount> &amounts)
+{
+    Group changes(tables);
+    for (const auto &[account, amount] : amounts) {
+        if (auto line = tables.find(BALANCE::ibalanc2, filing, account.code, account.from))
+            changes.save(line->set(BALANCE::impperact, amount));
+        else
+            changes.insert(paltabal(tables, filing, account, 0, 0).set(BALANCE::impperact, amount));
+    }
+    changes.commit();
+}

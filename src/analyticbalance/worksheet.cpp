@@ -1,0 +1,106 @@
+// A filing's balance as its user works on it.
+#include "analyticbalance/balance.h"
+
+#include "tables/text.h"
+
+#include <algorithm>
+#include <functional>
+
+namespace {
+
+constexpr std::string_view byCurrency = "MONEDA";
+constexpr Date currencyDetails(30, 6, 2003); // later filings have them
+
+char detailOf(const std::string &kind, Date reportDate)
+{
+    if (trimmed(kind).empty())
+        return ' ';
+    if (!sameName(trimmed(kind), byCurrency))
+        return '*';
+    return reportDate > currencyDetails ? 'M' : ' ';
+}
+
+// The filing's shown lines whose chart entries pass, by code.
+std::vector<BalanceLine> lines(Tables &tables, const Filing &filing,
+                               const std::function<bool(const Row<PLANCTA> *)> &wanted)
+{
+    const std::map<Account, Row<PLANCTA>> chart = wholeChart(tables);
+    std::vector<BalanceLine> found;
+    for (const auto &row : tables.rows(BALANCE::ibalanc2, filing)) {
+        if (row[BALANCE::impctavis] != "S")
+            continue;
+        BalanceLine line;
+        line.account = {row[BALANCE::ImpCtaCod], row[BALANCE::ImpCtaFecD]};
+        const auto known = chart.find(line.account);
+        const Row<PLANCTA> *entry = known == chart.end() ? nullptr : &known->second;
+        if (!wanted(entry))
+            continue;
+        line.amount = line.stored = row[BALANCE::impperact];
+        line.previous = row[BALANCE::impperant];
+        if (entry) {
+            line.name = (*entry)[PLANCTA::basctades];
+            line.detail = detailOf((*entry)[PLANCTA::basctadet], filing.reportDate);
+            line.place = (*entry)[PLANCTA::basctasec];
+            line.parent = (*entry)[PLANCTA::ctaintsec];
+            line.rank = (*entry)[PLANCTA::basctalar];
+        }
+        found.push_back(std::move(line));
+    }
+    return found;
+}
+
+} // namespace
+
+std::vector<BalanceLine> shownLines(Tables &tables, const Filing &filing)
+{
+    auto all = lines(tables, filing, [](const Row<PLANCTA> *) { return true; });
+    std::ranges::stable_sort(all, {}, &BalanceLine::place);
+    return all;
+}
+
+std::vector<BalanceLine> shownChildren(Tables &tables, const Filing &filing, const Account &parent)
+{
+    return lines(tables, filing, [&](const Row<PLANCTA> *entry) {
+        return entry && (*entry)[PLANCTA::ctaintcod] == parent.code && (*entry)[PLANCTA::ctaintfecd] == parent.from;
+    });
+}
+
+void rollUp(std::vector<BalanceLine> &lines)
+{
+    std::vector<BalanceLine *> upward;
+    for (BalanceLine &line : lines)
+        upward.push_back(&line);
+    std::ranges::stable_sort(upward, std::greater(), &BalanceLine::rank);
+    std::map<int, Amount> sums; // of shown children, by the parent's place
+    for (BalanceLine *line : upward) {
+        if (const auto sum = sums.find(line->place); sum != sums.end())
+            line->amount = sum->second;
+        if (line->parent != 0)
+            sums[line->parent] += line->amount;
+    }
+}
+
+std::vector<std::string> storeAmounts(Tables &tables, const Filing &filing, std::vector<BalanceLine> &lines)
+{
+    AmountsByCode changed;
+    for (const BalanceLine &line : lines)
+        if (line.amount != line.stored)
+            changed.emplace_back(line.account.code, line.amount);
+    std::vector<std::string> missing = pactporc(tables, filing, changed);
+    for (BalanceLine &line : lines)
+        line.stored = line.amount;
+    return missing;
+}
+
+bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine> &children)
+{
+    bool any = false;
+    for (BalanceLine &child : children) {
+        if (child.amount == child.stored)
+            continue;
+        pactimp(tables, filing, child.account, child.amount);
+        child.stored = child.amount;
+        any = true;
+    }
+    return any;
+}

@@ -1,0 +1,70 @@
+// Values that tables keep beside the rows from which they follow.
+#include "setup/setup.h"
+
+#include "company/company.h"
+#include "refdata/refdata.h"
+
+namespace {
+
+// Lets every row of a table follow, and stores those that changed together.
+template <class Table, class Follow> void refresh(Tables &tables, Follow follow)
+{
+    Group changes(tables);
+    for (const AnyRow &stored : tables.rows(KeyStart({Table::definition, 0}))) {
+        Row<Table> row(stored);
+        follow(row);
+        if (row.changed())
+            changes.save(std::move(row));
+    }
+    changes.commit();
+}
+
+} // namespace
+
+void qzr26(Tables &tables)
+{
+    refresh<CUOTAPAR>(tables, [&](Row<CUOTAPAR> &row) {
+        const Decimal rate = exchangeRate(tables, row[CUOTAPAR::cfimonid], row[CUOTAPAR::TipCamFec]);
+        if (!rate.isZero())
+            row.set(CUOTAPAR::cfiimpmn, (row[CUOTAPAR::cfiimpmo] * rate).rounded(2));
+    });
+}
+
+void qzr32(Tables &tables)
+{
+    refresh<ENTREGAS>(tables,
+                      [&](Row<ENTREGAS> &row) { row.set(ENTREGAS::infulttrf, pobtultt(tables, row.filing())); });
+}
+
+void qzr52(Tables &tables)
+{
+    refresh<PLANCTA>(tables, [&](Row<PLANCTA> &row) {
+        const auto parent = tables.find(PLANCTA::iplancta, row[PLANCTA::ctaintcod], row[PLANCTA::ctaintfecd]);
+        row.set(PLANCTA::ctaintsec, parent ? (*parent)[PLANCTA::basctasec] : 0);
+    });
+}
+
+void qzr93(Tables &tables)
+{
+    refresh<VALIIF>(tables, [&](Row<VALIIF> &row) {
+        const Decimal rate = exchangeRate(tables, row[VALIIF::valiifmoni], row[VALIIF::TipCamFec]);
+        if (!rate.isZero() && !row[VALIIF::valiifvrmo].isZero())
+            row.set(VALIIF::valiifvrmn, (row[VALIIF::valiifvrmo] * rate).rounded(2));
+    });
+}
+
+void qzr151(Tables &tables)
+{
+    refresh<VALEMPU>(tables, [&](Row<VALEMPU> &row) {
+        followRate(row, exchangeRate(tables, row[VALEMPU::ValEmpMonI], row[VALEMPU::TipCamFec]));
+    });
+}
+
+void qzlred(Tables &tables)
+{
+    qzr26(tables);
+    qzr32(tables);
+    qzr52(tables);
+    qzr93(tables);
+    qzr151(tables);
+}

@@ -140,7 +140,7 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
         const int character = metrics.horizontalAdvance(column.picture.kind == Kind::Text ? 'n' : '0');
         const int points = column.picture.kind == Kind::Number ? column.picture.width / 4 : 0;
         const int text = character * std::min(column.picture.width + points, widestColumn);
-        widths.push_back(std::max(text, metrics.horizontalAdvance(column.caption)) + 22);
+        widths.push_back(std::max(text, metrics.horizontalAdvance(column.caption)) + 26);
         wanted_ += widths.back();
     }
     model_ = new GridModel(std::move(columns), this);

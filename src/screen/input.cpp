@@ -80,6 +80,7 @@ void setValue(AnyRow &row, int field, const QString &value)
 Entry::Entry(Picture picture, QWidget *parent) : QLineEdit(parent), picture_(std::move(picture))
 {
     setAlignment(picture_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
+    setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
     // Room for the thousands points that a person may type along.
     setMaxLength(picture_.kind == Kind::Number ? picture_.width + picture_.width / 3 + 1 : picture_.width);
     if (picture_.kind == Kind::Day)

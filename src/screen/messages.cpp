@@ -35,12 +35,15 @@ Answers::~Answers()
     answers() = nullptr;
 }
 
+std::optional<bool> answerInstead(const QString &text)
+{
+    return answers() ? std::optional(answers()(text)) : std::nullopt;
+}
+
 void tell(QWidget *window, const QString &text)
 {
-    if (answers()) {
-        answers()(text);
+    if (answerInstead(text))
         return;
-    }
     const ScreenProgress::Pause pause;
     QMessageBox box(QMessageBox::Information, titleOf(window), text, QMessageBox::NoButton, window);
     box.setTextFormat(Qt::PlainText);
@@ -50,8 +53,8 @@ void tell(QWidget *window, const QString &text)
 
 bool ask(QWidget *window, const QString &question)
 {
-    if (answers())
-        return answers()(question);
+    if (const auto answer = answerInstead(question))
+        return *answer;
     const ScreenProgress::Pause pause;
     QMessageBox box(QMessageBox::Question, titleOf(window), question, QMessageBox::NoButton, window);
     box.setTextFormat(Qt::PlainText);

@@ -3,6 +3,7 @@
 
 #include <QString>
 #include <functional>
+#include <optional>
 #include <vector>
 
 class QWidget;
@@ -12,6 +13,9 @@ void tell(QWidget *window, const QString &text);
 
 // A question answered "Sí" or "No"; "No" is the default, and what Esc answers.
 bool ask(QWidget *window, const QString &question);
+
+// What a test answers in the user's place, if one runs.
+std::optional<bool> answerInstead(const QString &text);
 
 // A few lines to fill in, with "Ok" and "Cancel". False when cancelled.
 struct Question

@@ -1,0 +1,28 @@
+// The rebuild of all indexes, with its wait box.
+#include "appshell/appshell.h"
+
+#include "screen/run.h"
+
+#include <QLabel>
+#include <QVBoxLayout>
+
+bool indices(Window &opener)
+{
+    QDialog box(&opener, Qt::Dialog | Qt::CustomizeWindowHint | Qt::WindowTitleHint);
+    box.setWindowTitle(opener.windowTitle());
+    box.setModal(true);
+    auto *layout = new QVBoxLayout(&box);
+    layout->setContentsMargins(28, 22, 28, 22);
+    auto *message = new QLabel(&box);
+    message->setMinimumWidth(300);
+    message->setAlignment(Qt::AlignCenter);
+    layout->addWidget(message);
+    box.show();
+    return opener.work([&] {
+        const ScreenProgress::Run run(&box, [message](const QString &text) {
+            if (!text.isEmpty()) // between two tags the last text stays, so that nothing flickers
+                message->setText(text);
+        });
+        rebuildIndexes(opener.tables().folder(), ScreenProgress::instance());
+    });
+}

@@ -1,0 +1,31 @@
+#include "appshell/appshell.h"
+
+#include "screen/look.h"
+
+#include <QIcon>
+#include <QLibraryInfo>
+#include <QLocale>
+#include <QTranslator>
+
+Program::Program(int &count, char **arguments, const QString &name) : application_(count, arguments)
+{
+    QApplication::setStyle(new Look);
+    QApplication::setApplicationName(name);
+    QApplication::setApplicationDisplayName({});
+    QApplication::setWindowIcon(QIcon(":/icons/dovant.svg"));
+    QLocale::setDefault(QLocale(QLocale::Spanish));
+    auto *spanish = new QTranslator(&application_); // of the toolkit's own texts
+    if (spanish->load("qtbase_es", QLibraryInfo::path(QLibraryInfo::TranslationsPath)))
+        QApplication::installTranslator(spanish);
+}
+
+std::filesystem::path Program::folder() const
+{
+    return std::filesystem::current_path();
+}
+
+int Program::run(Window &main)
+{
+    main.show();
+    return QApplication::exec();
+}

@@ -1,0 +1,86 @@
+#include "appshell/appshell.h"
+
+#include "company/windows.h"
+#include "screen/messages.h"
+#include "tables/text.h"
+
+#include <QProcess>
+#include <pwd.h>
+#include <unistd.h>
+
+namespace {
+
+constexpr std::size_t longestUser = 10;
+
+// The programs that this user has set to show PDF files.
+std::vector<QString> viewersOf(Tables &tables, const std::string &user)
+{
+    std::vector<QString> viewers;
+    for (const auto &row : tables.rows(PARUSR::iparusr))
+        if (sameName(row[PARUSR::puusr], user) && sameName(row[PARUSR::putpo], "ACROBAT"))
+            viewers.push_back(fromText(row[PARUSR::pudato]).trimmed());
+    return viewers;
+}
+
+// The stored text is a program's path, which may hold blanks, or a program with arguments.
+bool startViewer(const QString &viewer, const QString &file)
+{
+    if (viewer.isEmpty())
+        return false;
+    if (QProcess::startDetached(viewer, {file}))
+        return true;
+    QStringList parts = QProcess::splitCommand(viewer);
+    const QString program = parts.takeFirst();
+    return !parts.isEmpty() && QProcess::startDetached(program, parts << file);
+}
+
+} // namespace
+
+std::string psustitu(std::string_view text, char32_t character, std::string_view replacement)
+{
+    QString result = QString::fromUtf8(text.data(), qsizetype(text.size()));
+    while (result.endsWith(' '))
+        result.chop(1);
+    return toText(result.replace(QString::fromUcs4(&character, 1),
+                                 QString::fromUtf8(replacement.data(), qsizetype(replacement.size()))));
+}
+
+std::string fileNameOf(std::string_view text)
+{
+    std::string name;
+    for (char c : trimmed(text))
+        name += static_cast<unsigned char>(c) < ' ' || std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos
+                    ? '-'
+                    : c;
+    while (!name.empty() && name.front() == '.')
+        name.erase(0, 1);
+    for (auto dots = name.find(".."); dots != std::string::npos; dots = name.find(".."))
+        name.erase(dots, 1);
+    return name;
+}
+
+std::string userName()
+{
+    const passwd *user = getpwuid(getuid());
+    const std::string name = user != nullptr ? user->pw_name : "";
+    return name.substr(0, longestUser);
+}
+
+void pabrirpd(Window &opener, const std::filesystem::path &file, const std::string &user)
+{
+    std::vector<QString> viewers;
+    const auto find = [&] { return opener.work([&] { viewers = viewersOf(opener.tables(), user); }); };
+    if (!find())
+        return;
+    if (viewers.empty()) {
+        tell(&opener, "No tiene configurado un visualizador de pdf");
+        if (wconfirm(&opener, "¿Desea configurar ahora el visualizador de pdfs?") != 'S')
+            return;
+        tparusr(opener, user, "ACROBAT", Mode::Insert);
+        if (!find())
+            return;
+    }
+    for (const QString &viewer : viewers)
+        if (!startViewer(viewer, fromText(file.string())))
+            tell(&opener, "No se pudo iniciar el programa " + viewer);
+}

@@ -1,0 +1,82 @@
+#include "setup/window.h"
+
+#include "appshell/appshell.h"
+#include "screen/messages.h"
+#include "setup/setup.h"
+
+#include <QFormLayout>
+#include <QGroupBox>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr char ready[] = "El Dovant está listo para ser utilizado. La primera información que debe ingresar en el "
+                         "mismo son los datos de la empresa, especialmente las ramas autorizadas";
+
+QFormLayout *group(QVBoxLayout *body, const QString &caption)
+{
+    auto *box = new QGroupBox(caption);
+    auto *layout = new QFormLayout(box);
+    layout->setContentsMargins(14, 12, 14, 14);
+    layout->setHorizontalSpacing(12);
+    layout->setVerticalSpacing(8);
+    body->addWidget(box);
+    return layout;
+}
+
+} // namespace
+
+SetupWindow::SetupWindow(const std::filesystem::path &folder) : Window(Kind::Panel, folder, nullptr)
+{
+    setTopic("Iniciar instalación DOVANT", 262464);
+    setWindowFlags(Qt::Window);
+    entityType_ = new Choice({.choices = {{"A", "Aseguradora"}, {"M", "Mutua"}}}, this);
+    company_ = new Choice({}, this);
+    company_->setMinimumContentsLength(48);
+    reportDate_ = new Entry(Picture::day(), this);
+    QFormLayout *companies = group(body(), "Elegir Empresa");
+    companies->addRow("Tipo de entidad", entityType_);
+    companies->addRow("Empresa", company_);
+    group(body(), "Indicar fecha")->addRow("Fecha de la información", reportDate_);
+    body()->addStretch(1);
+    addButton("&Confirmar", [this] { confirm(); });
+    addButton("C&errar", [this] { reject(); });
+    addButton("Ayuda", [this] { showHelp(); });
+    connect(entityType_, &QComboBox::activated, this, [this] { fillCompanies(true); });
+}
+
+void SetupWindow::prepare()
+{
+    if (indices(*this))
+        fillCompanies(true);
+    entityType_->setFocus();
+}
+
+void SetupWindow::fillCompanies(bool withBlank)
+{
+    std::vector<std::pair<QString, QString>> companies;
+    if (withBlank)
+        companies.emplace_back("", "");
+    work([&] {
+        for (const auto &row : tables().rows(EMPRESAS::iempresa, toText(entityType_->value())))
+            companies.emplace_back(fromText(row[EMPRESAS::EmpCod]), fromText(row[EMPRESAS::empnomlar]));
+    });
+    company_->setChoices(companies);
+}
+
+void SetupWindow::confirm()
+{
+    const QString problem = company_->value().isEmpty()         ? "Debe elegir una empresa"
+                            : !reportDate_->problem().isEmpty() ? reportDate_->problem()
+                            : reportDate_->value().isEmpty()    ? "Debe indicar la fecha de la información"
+                                                                : QString();
+    if (!problem.isEmpty()) {
+        tell(this, problem);
+        (company_->value().isEmpty() ? company_->widget() : reportDate_->widget())->setFocus();
+        return;
+    }
+    const Filing filing{toText(entityType_->value()), toText(company_->value()),
+                        *Date::parse(toText(reportDate_->value())), 0};
+    if (work([&] { piniciar(tables(), filing); }))
+        tell(this, ready);
+}

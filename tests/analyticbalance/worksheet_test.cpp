@@ -1,0 +1,169 @@
+// Work on the balance: what is shown, totals, detail panels.
+#include "analyticbalance/balance.h"
+
+#include "rows.h"
+#include "workfolder.h"
+
+namespace {
+
+const Date begin(1, 1, 1996);
+const Filing filing{"A", "0001", Date(31, 3, 2015), 0};
+
+// A chart in which 1. holds 1.1. and 1.2., and 1.1. holds two more; all have lines.
+struct Worksheet
+{
+    Worksheet()
+    {
+        clear<PLANCTA>(tables);
+        account("1.10.", 5, 2, "", "OTRO");
+        account("1.", 10, 1, "");
+        account("1.1.", 20, 2, "1.");
+        account("1.1.1.", 30, 3, "1.1.", "MONEDA");
+        account("1.1.2.", 40, 3, "1.1.");
+        account("1.2.", 50, 2, "1.");
+    }
+
+    void account(const char *code, int place, int rank, const char *parent, const char *detail = "")
+    {
+        const auto above = tables.find(PLANCTA::iplancta, parent);
+        add(tables, Row<PLANCTA>()
+                        .set(PLANCTA::basctacod, code)
+                        .set(PLANCTA::basctafecd, begin)
+                        .set(PLANCTA::basctasec, place)
+                        .set(PLANCTA::basctalar, rank)
+                        .set(PLANCTA::basctadet, detail)
+                        .set(PLANCTA::ctaintcod, parent)
+                        .set(PLANCTA::ctaintfecd, *parent ? begin : Date())
+                        .set(PLANCTA::ctaintsec, *parent ? (*above)[PLANCTA::basctasec] : 0));
+        add(tables, paltabal(tables, filing, {code, begin}, 0, 0).set(BALANCE::impctavis, "S"));
+    }
+
+    void hide(const char *code) { pactvisi(tables, filing, {{{code, begin}, false}}); }
+
+    // Types amounts and totals them. What is stored then, in the order of the chart.
+    std::string total(const std::map<std::string, Amount> &typed)
+    {
+        std::vector<BalanceLine> lines = shownLines(tables, filing);
+        for (BalanceLine &line : lines)
+            if (const auto amount = typed.find(line.account.code); amount != typed.end())
+                line.amount = amount->second;
+        rollUp(lines);
+        EXPECT_EQ(storeAmounts(tables, filing, lines), std::vector<std::string>());
+        std::string all;
+        for (const BalanceLine &line : shownLines(tables, filing))
+            all += line.account.code + line.amount.stored(0) + " ";
+        return all;
+    }
+
+    WorkFolder folder;
+    Tables tables{folder};
+};
+
+TEST(Worksheet, EveryParentGetsTheSumOfItsShownChildren)
+{
+    Worksheet sheet;
+    EXPECT_EQ(sheet.total({{"1.", 99}, {"1.1.", 99}, {"1.1.1.", 1}, {"1.1.2.", 2}, {"1.2.", 4}, {"1.10.", 8}}),
+              "1.10.8 1.7 1.1.3 1.1.1.1 1.1.2.2 1.2.4 ");
+    EXPECT_EQ(sheet.total({{"1.2.", -3}}), "1.10.8 1.0 1.1.3 1.1.1.1 1.1.2.2 1.2.-3 ");
+
+    sheet.hide("1.1.2.");
+    EXPECT_EQ(sheet.total({}), "1.10.8 1.-2 1.1.1 1.1.1.1 1.2.-3 ");
+    sheet.hide("1.1.1."); // no shown child: the parent keeps its own amount
+    EXPECT_EQ(sheet.total({{"1.1.", 10}}), "1.10.8 1.7 1.1.10 1.2.-3 ");
+    sheet.hide("1.1.");
+    EXPECT_EQ(sheet.total({}), "1.10.8 1.-3 1.2.-3 ");
+}
+
+TEST(Worksheet, StoresOnlyWhatChangedHere)
+{
+    Worksheet sheet;
+    Tables other(sheet.folder);
+    std::vector<BalanceLine> lines = shownLines(sheet.tables, filing);
+    lines[0].amount = 5;
+    pactimp(other, filing, {"1.2.", begin}, 6); // by another user
+    storeAmounts(sheet.tables, filing, lines);
+    EXPECT_EQ(sheet.total({}), "1.10.5 1.6 1.1.0 1.1.1.0 1.1.2.0 1.2.6 ");
+    lines[0].amount = 0; // typed back to what was first loaded
+    storeAmounts(sheet.tables, filing, lines);
+    EXPECT_EQ(sheet.total({}), "1.10.0 1.6 1.1.0 1.1.1.0 1.1.2.0 1.2.6 ");
+}
+
+TEST(Worksheet, ChildrenAreTheShownLinesOfOneParentVersion)
+{
+    Worksheet sheet;
+    auto children = shownChildren(sheet.tables, filing, {"1.1.", begin});
+    ASSERT_EQ(children.size(), 2);
+    EXPECT_EQ(children[0].account.code, "1.1.1.");
+    EXPECT_FALSE(storeChildren(sheet.tables, filing, children));
+    children[1].amount = 9;
+    EXPECT_TRUE(storeChildren(sheet.tables, filing, children));
+    EXPECT_EQ((*sheet.tables.find(BALANCE::ibalanc2, filing, "1.1.2."))[BALANCE::impperact], Amount(9));
+    EXPECT_TRUE(shownChildren(sheet.tables, filing, {"1.1.", begin.plusDays(1)}).empty());
+}
+
+TEST(Worksheet, AnAccountsDetailIsFoundByCodeAndDate)
+{
+    Worksheet sheet;
+    const auto markers = [&](const Filing &of) {
+        std::string all;
+        for (const BalanceLine &line : shownLines(sheet.tables, of))
+            all += line.detail;
+        return all;
+    };
+    EXPECT_EQ(markers(filing), "*  M  ");
+
+    const auto panel = [](const char *code, Date date, const char *company = "0002", char detail = '*') {
+        return std::string(detailRoute({"A", company, date}, code, detail).panel);
+    };
+    EXPECT_EQ(panel("1.1.2.", {31, 12, 2003}, "0002", 'M'), "wdetxmon");
+    EXPECT_EQ(panel("1.2.3.", {29, 6, 2002}), "wvalext");
+    EXPECT_EQ(panel("1.2.3.", {29, 6, 2002}, "0001"), "wvalextr");
+    EXPECT_EQ(panel("1.2.3.", {29, 6, 2003}), "wvalextr");
+    EXPECT_EQ(panel("1.2.3.", {30, 6, 2003}), "wvalext3");
+    EXPECT_EQ(panel("1.2.2.2.", {30, 3, 2003}), "wvalempn");
+    EXPECT_EQ(panel("1.2.2.2.1.", {30, 3, 2003}), "");
+    EXPECT_EQ(panel("1.2.10.7.", {30, 12, 2002}), "winstrre");
+    EXPECT_EQ(panel("1.2.10.7.", {31, 12, 2002}), "wvalestu");
+    EXPECT_EQ(panel("1.2.10.4.3.", filing.reportDate), "wcfdosin");
+    EXPECT_EQ(panel("1.2.10.4.1.", filing.reportDate), "");
+    EXPECT_EQ(detailRoute(filing, "1.2.2.2.", ' ').message,
+              "Desde el 31/3/2003 el cuadro de detalle se ingresa en el nivel 1.2.2.2.1.");
+}
+
+TEST(Worksheet, TheChartIsListedByFiveConditions)
+{
+    const WorkFolder folder;
+    Tables tables(folder);
+    clear<PLANCTA>(tables);
+    const struct
+    {
+        const char *code;
+        Date until;
+        const char *hidden, *reinsurers, *authorisable;
+    } entries[] = {{"2.1.", {31, 12, 2099}, "N", "N", "N"}, {"2.10.", {31, 12, 2099}, "N", "N", "N"},
+                   {"2.2.", {30, 3, 2015}, "N", "N", "N"},  {"2.3.", {}, "N", "N", "N"},
+                   {"2.4.", {31, 12, 2099}, "S", "N", "N"}, {"2.5.", {31, 12, 2099}, "N", "S", "N"},
+                   {"2.6.", {31, 12, 2099}, "N", "N", "S"}, {"2.7.", {31, 12, 2099}, "", "N", "N"}};
+    int place = 100;
+    for (const auto &entry : entries)
+        add(tables, Row<PLANCTA>()
+                        .set(PLANCTA::basctacod, entry.code)
+                        .set(PLANCTA::basctafech, entry.until)
+                        .set(PLANCTA::basctasec, --place)
+                        .set(PLANCTA::ctaocu, entry.hidden)
+                        .set(PLANCTA::basreaseg, entry.reinsurers)
+                        .set(PLANCTA::basctaaut, entry.authorisable));
+    const auto codes = [&](const ChartFilter &filter) {
+        std::string all;
+        for (const auto &entry : chartEntries(tables, filter))
+            all += entry[PLANCTA::basctacod] + " ";
+        return all;
+    };
+    EXPECT_EQ(codes({"", filing.reportDate}), "2.10. 2.1. ");
+    EXPECT_EQ(codes({" 2.1. ", filing.reportDate}), "2.1. ");
+    EXPECT_EQ(codes({"", {}}), "2.3. 2.2. 2.10. 2.1. ");
+    EXPECT_EQ(codes({"", filing.reportDate, ' ', ' ', ' '}), "2.7. 2.6. 2.5. 2.4. 2.10. 2.1. ");
+    EXPECT_EQ(codes({"", {}, 'N', 'N', 'S'}), "2.4. ");
+}
+
+} // namespace

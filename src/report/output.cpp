@@ -1,0 +1,125 @@
+#include "report/output.h"
+
+#include "tables/text.h"
+
+#include <QPainter>
+#include <QPdfWriter>
+#include <QPrinter>
+#include <QPrinterInfo>
+#include <QProcessEnvironment>
+#include <QSaveFile>
+#include <fstream>
+
+namespace {
+
+QString qString(const std::string &text)
+{
+    return QString::fromStdString(text);
+}
+
+QPageLayout layoutOf(const Document &document)
+{
+    const auto orientation = document.landscape ? QPageLayout::Landscape : QPageLayout::Portrait;
+    return {QPageSize(QPageSize::A4), orientation, QMarginsF(0, 0, 0, 0)};
+}
+
+// Draws pages first to last onto paper, where newPage turns to the next sheet.
+template <class Paper> void drawPages(Paper &paper, const Document &document, std::size_t first, std::size_t last)
+{
+    QPainter painter;
+    if (!painter.begin(&paper))
+        throw OutputError("No se pudo iniciar la impresión de \"" + document.name + "\".");
+    painter.scale(paper.resolution() / 96.0, paper.resolution() / 96.0);
+    for (std::size_t i = first; i < last; ++i) {
+        if (i > first && !paper.newPage())
+            throw OutputError("La impresión de \"" + document.name + "\" quedó incompleta.");
+        paint(document.pages[i], painter);
+    }
+    if (!painter.end())
+        throw OutputError("La impresión de \"" + document.name + "\" quedó incompleta.");
+}
+
+std::string fromEnvironment(const std::string &name)
+{
+    const auto environment = QProcessEnvironment::systemEnvironment();
+    for (const QString &key : environment.keys())
+        if (sameName(key.toStdString(), name) && !environment.value(key).trimmed().isEmpty())
+            return environment.value(key).trimmed().toStdString();
+    return "";
+}
+
+// Lines such as "VERTICAL=Laser 1"; "IMPRESORA=..." serves all forms that have none of their own.
+std::string fromSettings(const std::string &form, const std::filesystem::path &folder)
+{
+    std::string general;
+    std::error_code missing;
+    for (const auto &entry : std::filesystem::directory_iterator(folder, missing)) {
+        if (!sameName(entry.path().filename().string(), "QZPRN.INI"))
+            continue;
+        std::ifstream file(entry.path());
+        for (std::string line; std::getline(file, line);) {
+            const auto equals = line.find('=');
+            if (equals == std::string::npos)
+                continue;
+            const auto name = trimmed(std::string_view(line).substr(0, equals));
+            std::string printer(trimmed(std::string_view(line).substr(equals + 1)));
+            if (!printer.empty() && printer.back() == '\r')
+                printer.pop_back();
+            if (sameName(name, form))
+                return printer;
+            if (sameName(name, "IMPRESORA"))
+                general = printer;
+        }
+    }
+    return general;
+}
+
+} // namespace
+
+std::string printerFor(const std::string &form, const std::filesystem::path &folder)
+{
+    const std::string named = form.empty() ? "" : fromEnvironment(form);
+    return named.empty() ? fromSettings(form, folder) : named;
+}
+
+void printOn(QPrinter &printer, const Document &document, int first, int last)
+{
+    printer.setFullPage(true);
+    printer.setPageLayout(layoutOf(document));
+    printer.setDocName(qString(document.name));
+    drawPages(printer, document, std::size_t(first - 1), last > 0 ? std::size_t(last) : document.pages.size());
+}
+
+void PrinterOutput::print(const Document &document)
+{
+    const QString name = qString(printerFor(document.form, folder_));
+    const QPrinterInfo info = name.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(name);
+    if (info.isNull())
+        throw OutputError(name.isEmpty() ? "No hay ninguna impresora instalada."
+                                         : "No se encontró la impresora \"" + name.toStdString() + "\".");
+    QPrinter printer(info, QPrinter::HighResolution);
+    printOn(printer, document);
+}
+
+void writePdf(const Document &document, const std::filesystem::path &file)
+{
+    // Written beside the old file and put in its place when complete.
+    QSaveFile target(qString(file.string()));
+    bool written = target.open(QIODevice::WriteOnly);
+    if (written) {
+        QPdfWriter writer(&target);
+        writer.setResolution(1200);
+        writer.setPageLayout(layoutOf(document));
+        writer.setTitle(qString(document.name));
+        drawPages(writer, document, 0, document.pages.size());
+        written = target.commit();
+    }
+    if (!written)
+        throw OutputError("No se pudo escribir el archivo " + file.string() + ": " +
+                          target.errorString().toStdString());
+}
+
+void FileOutput::print(const Document &document)
+{
+    writePdf(document, file_);
+}

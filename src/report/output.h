@@ -1,0 +1,90 @@
+// Where a report's pages go: a preview window, a printer or a file. All reports of one run share
+// an Output, so that their pages are numbered on.
+#pragma once
+
+#include "report/page.h"
+
+#include <deque>
+#include <filesystem>
+#include <stdexcept>
+
+class QPrinter;
+class QWidget;
+
+struct Document
+{
+    std::string name; // for the user and for the print queue
+    std::string file; // the name proposed for a file of it, without its ending
+    std::string form; // "VERTICAL" or "APAISADO": whose printer it goes to; blank for none
+    bool landscape = false;
+    std::deque<Page> pages;
+
+    // A4, in units of 1/96 inch.
+    int width() const { return landscape ? 1123 : 794; }
+    int height() const { return landscape ? 794 : 1123; }
+};
+
+// Pages that couldn't be printed or written; says why, for the user.
+struct OutputError : std::runtime_error
+{
+    using std::runtime_error::runtime_error;
+};
+
+class Output
+{
+public:
+    explicit Output(int lastPage = 0) : lastPage(lastPage) {}
+    virtual ~Output() = default;
+
+    // Returns when the document is done with; throws OutputError when nothing came of it.
+    virtual void print(const Document &document) = 0;
+
+    int lastPage; // the number of the last page printed in this run
+};
+
+// Shows each document in a window and waits until the user closes it.
+class PreviewOutput : public Output
+{
+public:
+    explicit PreviewOutput(std::filesystem::path folder, QWidget *parent = nullptr)
+        : folder_(std::move(folder)), parent_(parent)
+    {
+    }
+    void print(const Document &document) override;
+
+private:
+    std::filesystem::path folder_;
+    QWidget *parent_;
+};
+
+// The printer that a document's page form names.
+class PrinterOutput : public Output
+{
+public:
+    explicit PrinterOutput(std::filesystem::path folder, int lastPage = 0)
+        : Output(lastPage), folder_(std::move(folder))
+    {
+    }
+    void print(const Document &document) override;
+
+private:
+    std::filesystem::path folder_;
+};
+
+// A PDF file, written anew by each document.
+class FileOutput : public Output
+{
+public:
+    explicit FileOutput(std::filesystem::path file, int lastPage = 0) : Output(lastPage), file_(std::move(file)) {}
+    void print(const Document &document) override;
+
+private:
+    std::filesystem::path file_;
+};
+
+// The name of the printer for a page form: the one that the environment variable of that name
+// holds, else the one in the working folder's "QZPRN.INI", else blank for the system's usual one.
+std::string printerFor(const std::string &form, const std::filesystem::path &folder);
+
+void writePdf(const Document &document, const std::filesystem::path &file);
+void printOn(QPrinter &printer, const Document &document, int first = 1, int last = 0);

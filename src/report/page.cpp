@@ -1,0 +1,167 @@
+#include "report/page.h"
+
+#include <QFont>
+#include <QFontMetricsF>
+#include <QPainter>
+#include <map>
+
+namespace {
+
+// Text is set in a unit so fine that screen and paper get the same widths, and then drawn smaller.
+constexpr int fine = 12;
+constexpr int finePerPoint = fine * 96 / 72;
+
+struct SetFace
+{
+    QFont font;
+    QFontMetricsF metrics;
+};
+
+QFont fontOf(Face face)
+{
+    // The first of each list has the widths that the layouts count on; the others come near.
+    const QStringList wide{"Liberation Sans", "Arial", "Nimbus Sans", "Helvetica"};
+    const QStringList narrow{"Liberation Sans Narrow", "Arial Narrow", "Nimbus Sans Narrow", "Helvetica Narrow"};
+    QFont font(face.narrow ? narrow : wide);
+    font.setPixelSize(qRound(face.points * finePerPoint));
+    font.setBold(face.bold);
+    font.setItalic(face.italic);
+    font.setUnderline(face.underlined);
+    font.setHintingPreference(QFont::PreferNoHinting);
+    return font;
+}
+
+const SetFace &setFace(Face face)
+{
+    static std::map<int, SetFace> known;
+    const int key =
+        qRound(face.points * finePerPoint) * 16 + face.bold * 8 + face.italic * 4 + face.underlined * 2 + face.narrow;
+    auto at = known.find(key);
+    if (at == known.end()) {
+        const QFont font = fontOf(face);
+        at = known.emplace(key, SetFace{font, QFontMetricsF(font)}).first;
+    }
+    return at->second;
+}
+
+QString qString(std::string_view text)
+{
+    return QString::fromUtf8(text.data(), qsizetype(text.size()));
+}
+
+void paintText(const Page::Text &text, QPainter &painter)
+{
+    const SetFace &face = setFace(text.face);
+    const auto [from, to] = extentOf(text);
+    const double width = widthOf(text.text, text.face);
+    painter.setFont(face.font);
+    painter.save();
+    painter.translate(from * fine, double(text.baseline) * fine);
+    if (to - from < width)
+        painter.scale((to - from) / width, 1);
+    painter.drawText(QPointF(0, 0), qString(text.text));
+    painter.restore();
+}
+
+// How much of a text one line takes, blanks at its end not counted.
+qsizetype fitting(const QString &text, const QFontMetricsF &metrics, double width, qsizetype most)
+{
+    auto fits = [&](qsizetype count) { return count <= most && metrics.horizontalAdvance(text.first(count)) <= width; };
+    if (fits(text.size()))
+        return text.size();
+    qsizetype good = 0;
+    for (qsizetype at = text.indexOf(u' '); at >= 0; at = text.indexOf(u' ', at + 1)) {
+        if (!fits(at))
+            break;
+        good = at;
+    }
+    if (good > 0)
+        return good;
+    for (good = 1; good < text.size() && fits(good + 1);)
+        ++good;
+    return good;
+}
+
+} // namespace
+
+void Band::text(int left, int right, int baseline, std::string_view text, Face face, Align align)
+{
+    if (!text.empty())
+        page_->texts.push_back({left, right, top_ + baseline, face, align, std::string(text)});
+}
+
+void Band::paragraph(int left, int top, int right, int bottom, std::string_view text, Face face, Align align)
+{
+    const auto lines = linesOf(text, face, right - left);
+    const double pitch = face.points * 96 / 72 * 1.15;
+    const double capital = face.points * 96 / 72 * 0.72;
+    double baseline = (top + bottom - pitch * double(lines.size() - 1) + capital) / 2;
+    for (const auto &line : lines) {
+        this->text(left, right, qRound(baseline), line, face, align);
+        baseline += pitch;
+    }
+}
+
+void Band::rule(int x1, int y1, int x2, int y2, float pen)
+{
+    page_->rules.push_back({x1, top_ + y1, x2, top_ + y2, pen});
+}
+
+void Band::box(int left, int top, int right, int bottom, float pen, bool shaded)
+{
+    page_->boxes.push_back({left, top_ + top, right, top_ + bottom, pen, shaded});
+}
+
+double widthOf(std::string_view text, Face face)
+{
+    return setFace(face).metrics.horizontalAdvance(qString(text)) / fine;
+}
+
+std::pair<double, double> extentOf(const Page::Text &text)
+{
+    const double room = text.right - text.left;
+    const double width = std::min(widthOf(text.text, text.face), room);
+    const double before = text.align == Align::Left    ? 0
+                          : text.align == Align::Right ? room - width
+                                                       : (room - width) / 2;
+    return {text.left + before, text.left + before + width};
+}
+
+std::vector<std::string> linesOf(std::string_view text, Face face, int width, int most)
+{
+    const QFontMetricsF &metrics = setFace(face).metrics;
+    std::vector<std::string> lines;
+    for (QString rest : qString(text).remove(u'\r').split(u'\n')) {
+        rest.replace(QChar(u'\t'), QString("    "));
+        do {
+            const auto taken = fitting(rest, metrics, double(width) * fine, most);
+            lines.push_back(rest.first(taken).toStdString());
+            rest = rest.sliced(taken);
+            while (rest.startsWith(u' '))
+                rest = rest.sliced(1);
+        } while (!rest.isEmpty());
+    }
+    return lines;
+}
+
+void paint(const Page &page, QPainter &painter)
+{
+    painter.save();
+    painter.setRenderHint(QPainter::Antialiasing, false); // straight rules stay crisp
+    for (const auto &box : page.boxes) {
+        painter.setPen(box.pen > 0 ? QPen(Qt::black, double(box.pen), Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin)
+                                   : Qt::NoPen);
+        painter.setBrush(box.shaded ? QBrush(QColor(192, 192, 192)) : Qt::NoBrush);
+        painter.drawRect(box.left, box.top, box.right - box.left, box.bottom - box.top);
+    }
+    for (const auto &rule : page.rules) {
+        painter.setPen(QPen(Qt::black, double(rule.pen), Qt::SolidLine, Qt::FlatCap));
+        painter.drawLine(rule.x1, rule.y1, rule.x2, rule.y2);
+    }
+    painter.setPen(Qt::black);
+    painter.setRenderHint(QPainter::TextAntialiasing);
+    painter.scale(1.0 / fine, 1.0 / fine);
+    for (const auto &text : page.texts)
+        paintText(text, painter);
+    painter.restore();
+}

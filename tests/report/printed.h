@@ -1,0 +1,16 @@
+// Keeps what reports would have printed, to look at.
+#pragma once
+
+#include "report/output.h"
+
+struct Printed : Output
+{
+    using Output::Output;
+    void print(const Document &document) override { documents.push_back(document); }
+
+    // The texts on that line of a page on which this one stands, from left to right, with "|"
+    // between them; nothing when no text begins so.
+    std::string line(std::string_view start, std::size_t page = 0) const;
+
+    std::vector<Document> documents;
+};

@@ -1,0 +1,115 @@
+#include "report/listing.h"
+#include "report/printed.h"
+#include "report/report.h"
+#include "workfolder.h"
+
+#include <fstream>
+#include <gtest/gtest.h>
+
+namespace {
+
+class ReportTest : public testing::Test
+{
+protected:
+    WorkFolder folder;
+    Tables tables{folder};
+    Printed output{5};
+};
+
+constexpr int usable = 1123 - 78; // of an upright page
+
+TEST_F(ReportTest, BandsFillAPageAndMoveWholeToTheNext)
+{
+    Report report(tables, output, {.document = "Prueba"});
+    report.heading(45, [&](Band &band) { band.text(0, 100, 10, "heading " + std::to_string(report.pageNumber())); });
+    report.band(1000).text(0, 100, 10, "reaches the end");
+    report.band(1).text(0, 100, 10, "next");
+    report.band(usable - 45 - 1).text(0, 100, 10, "still fits");
+    report.print();
+
+    ASSERT_EQ(output.documents.size(), 1);
+    EXPECT_EQ(output.documents[0].pages.size(), 2);
+    EXPECT_EQ(output.lastPage, 7);
+    EXPECT_EQ(output.line("heading"), "heading 6");
+    EXPECT_EQ(output.line("next", 1), "next");
+    EXPECT_EQ(output.line("still fits", 1), "still fits");
+    EXPECT_TRUE(output.line("Emitido:", 1).ends_with("|Página|7"));
+}
+
+TEST_F(ReportTest, PrintsNothingWithoutBandsNorWhenCancelled)
+{
+    Report(tables, output, {.document = "Vacío"}).print();
+    try {
+        Report report(tables, output, {.document = "Cortado"});
+        report.band(20);
+        throw Cancelled();
+    } catch (const Cancelled &) {
+    }
+    EXPECT_TRUE(output.documents.empty());
+    EXPECT_EQ(output.lastPage, 5);
+}
+
+TEST_F(ReportTest, RowsThatBelongTogetherStayOnOnePage)
+{
+    const Listing listing{
+        .columns = {{.width = 100, .align = Align::Left, .summed = false}, {80}, {.width = 40, .summed = false}},
+        .border = 1};
+    const RowLook line{.height = 100}, closing{.height = 50, .withPrevious = true};
+    Totals totals(listing);
+    std::vector<ListingRow> rows;
+    for (int i = 1; i <= 10; ++i) {
+        rows.push_back({&line, {"row " + std::to_string(i), Decimal(i * 1000), Decimal(i)}});
+        totals.add(rows.back().cells);
+    }
+    rows.push_back({&closing, totals.cells("TOTAL")});
+
+    Report report(tables, output, {.document = "Lista"});
+    printRows(report, listing, rows);
+    report.print();
+    EXPECT_EQ(output.line("row 9"), "row 9|9.000,00|9,00");
+    EXPECT_EQ(output.line("row 10", 1), "row 10|10.000,00|10,00"); // would fit before, but not with the total
+    EXPECT_EQ(output.line("TOTAL", 1), "TOTAL|55.000,00");
+}
+
+TEST(PageText, BreaksBetweenWordsAndWithinLongOnes)
+{
+    const Face face{.points = 10};
+    const std::string word(40, 'W');
+    const auto lines = linesOf("uno dos tres\r\n\r\n" + word + " fin", face, int(widthOf("uno dos", face)) + 1);
+    ASSERT_GT(lines.size(), 5);
+    EXPECT_EQ(lines[0], "uno dos");
+    EXPECT_EQ(lines[1], "tres");
+    EXPECT_EQ(lines[2], "");
+    EXPECT_TRUE(lines.back().ends_with("fin"));
+    for (const auto &line : lines)
+        EXPECT_LE(widthOf(line, face), widthOf("uno dos", face) + 1);
+    EXPECT_EQ(linesOf("abc def", face, 1000, 5), (std::vector<std::string>{"abc", "def"}));
+}
+
+TEST_F(ReportTest, WritesAPdfOrSaysWhyNot)
+{
+    Report report(tables, output, {.document = "Prueba"});
+    report.band(20).text(0, 100, 12, "ñandú");
+    report.print();
+    const auto file = folder / "prueba.pdf";
+    FileOutput(file).print(output.documents[0]);
+    std::string start(5, ' ');
+    std::ifstream(file).read(start.data(), 5);
+    EXPECT_EQ(start, "%PDF-");
+    EXPECT_THROW(FileOutput(folder / "missing/prueba.pdf").print(output.documents[0]), OutputError);
+}
+
+TEST_F(ReportTest, ThePageFormNamesThePrinter)
+{
+    EXPECT_EQ(printerFor("VERTICAL", folder), "");
+    std::ofstream(folder / "qzprn.ini") << "[Impresoras]\r\nVertical = Laser 1\r\nIMPRESORA=Oficina\r\n";
+    EXPECT_EQ(printerFor("VERTICAL", folder), "Laser 1");
+    EXPECT_EQ(printerFor("APAISADO", folder), "Oficina");
+    EXPECT_EQ(printerFor("", folder), "Oficina");
+    setenv("Apaisado", "Plotter; rm *", 1);
+    EXPECT_EQ(printerFor("APAISADO", folder), "Plotter; rm *");
+    EXPECT_THROW(PrinterOutput(folder).print({.name = "Prueba", .form = "APAISADO"}), OutputError);
+    unsetenv("Apaisado");
+}
+
+} // namespace

@@ -1,0 +1,216 @@
+#include "report/printed.h"
+#include "statements/sample.h"
+#include "statements/statements.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Statements : public testing::Test
+{
+protected:
+    Sample sample;
+    Printed output;
+
+    template <class Report> void print(Report report) { report(sample.tables, output, sample.filing); }
+};
+
+TEST_F(Statements, AssetsShowEachAccountAsStored)
+{
+    sample.balance("1.1.", "-4500", "9");
+    sample.balance("1.1.1.", "1234567.89", "  4 ");
+    sample.balance("1.1.2.", "5");
+    sample.balance("1.3.8.", "10", "2", Date(1, 1, 2010));
+    sample.balance("1.3.8.", "20", "", Date(1, 7, 2011));
+    sample.balance("1.2.1.1.", "77");
+    sample.balance("21.1.1.", "1000", "3");
+    sample.balance("21.2.1.", "250.50", "5");
+    output.lastPage = 7;
+    print(ractivov);
+    EXPECT_EQ(output.line("Empresa:"), "Empresa:|Aseguradora Nacional de Valdoria");
+    EXPECT_EQ(output.line("ESTADO DE SIT"), "ESTADO DE SITUACION PATRIMONIAL AL:|31/03/2015");
+    EXPECT_EQ(output.line("DISPONIBLIDADES"), "DISPONIBLIDADES|(9)|-4.500,00");
+    EXPECT_EQ(output.line("Caja"), "Caja|(4)|1.234.567,89");
+    EXPECT_EQ(output.line("Bancos"), "");
+    EXPECT_EQ(output.line("Créditos con emisores"), "Créditos con emisores de tarjetas de crédito|(2)|20,00");
+    EXPECT_EQ(output.line("Valores Públicos"), "Valores Públicos emitidos por el Estado Valdoriano|0,00");
+    EXPECT_EQ(output.line("CUENTAS DE ORDEN"), "CUENTAS DE ORDEN Y CONTINGENCIA|(3)(5)|1.250,50");
+    EXPECT_EQ(output.lastPage, 8);
+
+    print(ractivo);
+    EXPECT_EQ(output.line("Bancos Cuenta"), "Bancos Cuenta Corriente|5,00");
+    EXPECT_EQ(output.line("Créditos con emisores"), "");
+    EXPECT_EQ(output.documents.back().name, "Activo");
+
+    sample.filing.company = "9999";
+    print(ractivov);
+    EXPECT_EQ(output.lastPage, 9);
+}
+
+TEST_F(Statements, LiabilitiesCountAccountsInForceAndAddUpEquity)
+{
+    auto ended = Row<PLANCTA>().set(PLANCTA::basctacod, "2.1.2.").set(PLANCTA::basctafecd, Date(1, 1, 1990));
+    ended.set(PLANCTA::basctafech, Date(30, 3, 2015));
+    ASSERT_EQ(sample.tables.insert(ended), Outcome::Done);
+    sample.balance("2.1.2.", "99", "", Date(1, 1, 1990));
+    sample.balance("2.1.1.", "100", "5");
+    sample.balance("2.1.10.1.", "20", "6");
+    sample.balance("2.1.10.2.", "1", "8");
+    sample.balance("2.1.3.", "2", "7");
+    sample.balance("2.", "1000", "1");
+    sample.balance("3.", "500.01");
+    print(rpasivov);
+    EXPECT_EQ(output.line("Deudas con asegurados"), "Deudas con asegurados|(5)(6)|120,00");
+    EXPECT_EQ(output.line("Deudas por reaseguros"), "Deudas por reaseguros pasivos|(8)(7)|3,00");
+    EXPECT_EQ(output.line("Cuenta Corriente - Coas"), "Cuenta Corriente - Coaseguros otorgados|0,00");
+    EXPECT_EQ(output.line("TOTAL DEL PASIVO + "), "TOTAL DEL PASIVO + PATRIMONIO|1.500,01");
+    EXPECT_EQ(output.line("AJUSTES AL"), "AJUSTES AL PATRIMONIO|0,00");
+    print(rpasivo);
+    EXPECT_EQ(output.line("AJUSTES AL"), "");
+}
+
+TEST_F(Statements, ResultsChangeTheirReserveAccountsInSeptember2003)
+{
+    auto fill = [&] {
+        sample.balance("4.1.1.1.5.", "10", "1");
+        sample.balance("4.1.1.1.6.", "3");
+        sample.balance("4.1.1.1.8.", "200", "2");
+        sample.balance("4.1.1.1.11.", "7", "4");
+        sample.balance("4.1.2.1.1.", "1", "3");
+        sample.balance("4.1.2.2.1.", "2", "7");
+        sample.balance("4.1.3.1.1.", "40", "1");
+        sample.balance("4.1.3.1.7.", "-15", "1");
+        sample.balance("4.1.3.1.4.", "5", "8");
+        sample.balance("4.1.3.2.4.", "6", "9");
+        sample.balance("4.1.", "50");
+        sample.balance("4.4.", "11");
+        sample.balance("4.6.", "0.50");
+    };
+    sample.filing.reportDate = Date(29, 9, 2003);
+    fill();
+    print(restadod);
+    EXPECT_EQ(output.line("Variación reserva de"), "Variación reserva de riesgos en curso y rva. matemática|13,00");
+
+    sample.filing.reportDate = Date(30, 9, 2003);
+    fill();
+    print(restadod);
+    EXPECT_EQ(output.line("Variación reserva de"),
+              "Variación reserva de riesgos en curso y rva. matemática|(2)(4)|207,00");
+    EXPECT_EQ(output.line("ESTADO DE RES"), "ESTADO DE RESULTADOS - PERIODO |1/1/2003-30/09/2003");
+    EXPECT_EQ(output.line("Primas emitidas"), "Primas emitidas netas de anulacs.");
+    EXPECT_EQ(output.line("Siniestros"), "Siniestros|(3)(7)|3,00");
+    EXPECT_EQ(output.line("(-) Gastos de adquisición"), "(-) Gastos de adquisición netos|25,00");
+    EXPECT_EQ(output.line("Retribuciones"), "Retribuciones y cargas sociales|(9)|11,00");
+    EXPECT_EQ(output.line("RESULTADO ANTES"), "RESULTADO ANTES DE TEVU|50,50");
+}
+
+TEST_F(Statements, ChangesInEquityEndAPageWithTheFinalBalances)
+{
+    print(revpatne);
+    EXPECT_EQ(output.line("No se dispone"), "No se dispone de información");
+    for (const int code : {38, 41, 2, 99})
+        sample.tables.insert(Row<EVPNIMP>()
+                                 .set(sample.filing)
+                                 .set(EVPNIMP::evpncod, code)
+                                 .set(EVPNIMP::evpnimp1, code)
+                                 .set(EVPNIMP::evpnimp5, 1));
+    print(revpatne);
+    EXPECT_EQ(output.documents.back().pages.size(), 2);
+    EXPECT_EQ(output.documents.back().file, "ASEGNAC2015331");
+    EXPECT_EQ(output.line("  Saldos al inicio"), "  Saldos al inicio|2,00|0,00|0,00|0,00|1,00|3,00");
+    EXPECT_EQ(output.line("SALDOS FINALES"), "SALDOS FINALES|38,00|0,00|0,00|0,00|1,00|39,00");
+    EXPECT_EQ(output.line("Empresa:", 1), "Empresa:|Aseguradora Nacional de Valdoria");
+    EXPECT_EQ(output.line("99,00", 1), "99,00|0,00|0,00|0,00|1,00|100,00"); // a line that nobody named
+}
+
+TEST_F(Statements, FixedAssetsTotalTheDetailRowsOnly)
+{
+    auto asset = [&](const char *code, int start, int decrease, int rate, int amortised) {
+        auto row = Row<BUSOIMP>().set(sample.filing).set(BUSOIMP::busocod, code).set(BUSOIMP::busoimp1, start);
+        row.set(BUSOIMP::busoimp3, decrease).set(BUSOIMP::busoimp9, rate).set(BUSOIMP::busoimp10, amortised);
+        sample.tables.insert(row);
+    };
+    asset("01", 1000, 0, 5, 0);
+    asset("011", 100, 10, 2, 30);
+    asset("012", 200, 0, 3, 1);
+    print(rbuso);
+    EXPECT_TRUE(output.documents.empty()); // without a transfer there is no filing
+    sample.tables.insert(Row<TRANSFER>().set(sample.filing));
+    print(rbuso);
+    const std::string none = "|0,00";
+    EXPECT_EQ(output.line("BIENES DE USO"), "BIENES DE USO|1.000,00" + none + none + none + "|1.000,00" + none + none +
+                                                none + none + none + "|1.000,00");
+    EXPECT_EQ(output.line("Inmuebles"), "Inmuebles asiento de la empresa|100,00" + none + "|10,00" + none + "|110,00" +
+                                            none + none + none + "|2,00|30,00|30,00|80,00");
+    EXPECT_EQ(output.line("TOTALES"),
+              "TOTALES|300,00" + none + "|10,00" + none + "|310,00" + none + none + none + "|31,00|31,00|279,00");
+}
+
+TEST_F(Statements, TheBalanceIsListedByChapter)
+{
+    sample.balance("1.", "1");
+    sample.balance("1.1.", "2");
+    sample.balance("10.1.", "3");
+    sample.balance("2.", "0");
+    auto list = [&](const char *chapter) {
+        rbalance(sample.tables, output, sample.filing, chapter, "Marzo");
+        std::string codes;
+        for (const auto &text : output.documents.back().pages[0].texts)
+            if (text.text.ends_with('.') && std::isdigit(text.text[0]))
+                codes += text.text + " ";
+        return codes;
+    };
+    EXPECT_EQ(list(" 1 "), "1. 1.1. ");
+    EXPECT_EQ(list("1."), "1. 1.1. ");
+    EXPECT_EQ(list(""), "1. 1.1. 2. 10.1. ");
+    EXPECT_EQ(output.line("2."), "2.|TOTAL DEL PASIVO|0,00");
+    EXPECT_EQ(output.line("Marzo"), "Marzo");
+}
+
+TEST_F(Statements, TheCoverNamesTheLifeBranchesInForce)
+{
+    const Date day = sample.filing.reportDate;
+    sample.tables.insert(Row<PARAME>().set(sample.filing).set(PARAME::parciatote, 12));
+    auto authorise = [&](int branch, Date from, Date until) {
+        sample.tables.insert(Row<RAMASAUT>()
+                                 .set(sample.filing)
+                                 .set(RAMASAUT::parramsec, branch)
+                                 .set(RAMASAUT::parramfecd, from)
+                                 .set(RAMASAUT::parramfech, until));
+        rcaratul(sample.tables, output, sample.filing);
+        return output.line("GRUPO II:");
+    };
+    EXPECT_EQ(authorise(9, Date(), Date()), "GRUPO II:");
+    EXPECT_EQ(authorise(1, Date(), Date()), "GRUPO II:");
+    EXPECT_EQ(authorise(8, day, day), "GRUPO II:|VIDA y VIDA PREVISIONAL");
+    EXPECT_EQ(output.line("GRUPO I:"), "GRUPO I:|1|ramas");
+    EXPECT_EQ(output.line("TOTAL DE EMPLEADOS:"), "TOTAL DE EMPLEADOS:|12");
+}
+
+bool overlap(const Page::Text &a, const Page::Text &b)
+{
+    if (std::abs(a.baseline - b.baseline) >= 9)
+        return false;
+    const auto [aFrom, aTo] = extentOf(a);
+    const auto [bFrom, bTo] = extentOf(b);
+    return aFrom < bTo && bFrom < aTo;
+}
+
+TEST_F(Statements, NoTextRunsIntoAnotherOneOrOverTheEdge)
+{
+    sample.fillBalance();
+    sample.fillOthers();
+    for (const auto report : {ractivo, ractivov, rpasivo, rpasivov, restadod, revpatne, rbuso, rnotaste})
+        print(report);
+    rcaratul(sample.tables, output, sample.filing);
+    rbalance(sample.tables, output, sample.filing, "", "Un título");
+    for (const auto &document : output.documents)
+        for (const auto &page : document.pages)
+            for (const auto &text : page.texts) {
+                EXPECT_TRUE(text.left >= 0 && text.right <= document.width() && text.baseline < document.height() - 8);
+                for (const Page::Text *other = &text + 1; other <= &page.texts.back(); ++other)
+                    EXPECT_FALSE(overlap(text, *other)) << document.name << ": " << text.text << " / " << other->text;
+            }
+}
+
+} // namespace

@@ -69,20 +69,23 @@ void pcrearct(Tables &tables, const Filing &filing, const std::map<Account, Amou
 
 // ---- Work on the balance
 
-// A shown line as its user works on it.
+// A line as its user works on it, with what the chart says of its account.
 struct BalanceLine
 {
     Account account;
     std::string name;
+    bool shown = true;
     char detail = ' '; // 'M' detail by currency, '*' another detail table
     Amount amount;     // as typed
     Amount stored;     // as last loaded or stored
     Amount previous;
-    int place = 0;  // in the chart
-    int parent = 0; // the parent's place; 0: none
-    int rank = 0;   // above the parent's
+    Amount detailTotal; // as the account's detail panel left it
+    int place = 0;      // in the chart; 0: the chart lacks the account
+    int parent = 0;     // the parent's place; 0: none
+    int rank = 0;       // above the parent's
 };
 
+std::vector<BalanceLine> allLines(Tables &tables, const Filing &filing);   // by code
 std::vector<BalanceLine> shownLines(Tables &tables, const Filing &filing); // in the chart's order
 std::vector<BalanceLine> shownChildren(Tables &tables, const Filing &filing, const Account &parent); // by code
 

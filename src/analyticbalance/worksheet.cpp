@@ -20,23 +20,28 @@ char detailOf(const std::string &kind, Date reportDate)
     return reportDate > currencyDetails ? 'M' : ' ';
 }
 
-// The filing's shown lines whose chart entries pass, by code.
+bool isShown(const Row<BALANCE> &row)
+{
+    return row[BALANCE::impctavis] == "S";
+}
+
+// The filing's lines that pass, by code. An account may lack its chart entry.
 std::vector<BalanceLine> lines(Tables &tables, const Filing &filing,
-                               const std::function<bool(const Row<PLANCTA> *)> &wanted)
+                               const std::function<bool(const Row<BALANCE> &, const Row<PLANCTA> *)> &wanted)
 {
     const std::map<Account, Row<PLANCTA>> chart = wholeChart(tables);
     std::vector<BalanceLine> found;
     for (const auto &row : tables.rows(BALANCE::ibalanc2, filing)) {
-        if (row[BALANCE::impctavis] != "S")
-            continue;
         BalanceLine line;
         line.account = {row[BALANCE::ImpCtaCod], row[BALANCE::ImpCtaFecD]};
         const auto known = chart.find(line.account);
         const Row<PLANCTA> *entry = known == chart.end() ? nullptr : &known->second;
-        if (!wanted(entry))
+        if (!wanted(row, entry))
             continue;
         line.amount = line.stored = row[BALANCE::impperact];
         line.previous = row[BALANCE::impperant];
+        line.detailTotal = row[BALANCE::impdetcal];
+        line.shown = isShown(row);
         if (entry) {
             line.name = (*entry)[PLANCTA::basctades];
             line.detail = detailOf((*entry)[PLANCTA::basctadet], filing.reportDate);
@@ -51,17 +56,23 @@ std::vector<BalanceLine> lines(Tables &tables, const Filing &filing,
 
 } // namespace
 
+std::vector<BalanceLine> allLines(Tables &tables, const Filing &filing)
+{
+    return lines(tables, filing, [](const auto &, auto) { return true; });
+}
+
 std::vector<BalanceLine> shownLines(Tables &tables, const Filing &filing)
 {
-    auto all = lines(tables, filing, [](const Row<PLANCTA> *) { return true; });
-    std::ranges::stable_sort(all, {}, &BalanceLine::place);
-    return all;
+    auto shown = lines(tables, filing, [](const auto &row, auto) { return isShown(row); });
+    std::ranges::stable_sort(shown, {}, &BalanceLine::place);
+    return shown;
 }
 
 std::vector<BalanceLine> shownChildren(Tables &tables, const Filing &filing, const Account &parent)
 {
-    return lines(tables, filing, [&](const Row<PLANCTA> *entry) {
-        return entry && (*entry)[PLANCTA::ctaintcod] == parent.code && (*entry)[PLANCTA::ctaintfecd] == parent.from;
+    return lines(tables, filing, [&](const auto &row, const Row<PLANCTA> *entry) {
+        return isShown(row) && entry && (*entry)[PLANCTA::ctaintcod] == parent.code &&
+               (*entry)[PLANCTA::ctaintfecd] == parent.from;
     });
 }
 

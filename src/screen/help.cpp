@@ -4,6 +4,7 @@
 
 #include <QDialog>
 #include <QFile>
+#include <QLineEdit>
 #include <QTextBrowser>
 #include <QVBoxLayout>
 
@@ -11,9 +12,24 @@ namespace {
 
 constexpr char helpFile[] = "APPHLP.HTML";
 
+// Enter goes to the next place where the word stands, and behind the last one to the first.
+QLineEdit *searchLine(QTextBrowser *text)
+{
+    auto *line = new QLineEdit;
+    line->setPlaceholderText("Buscar");
+    line->setClearButtonEnabled(true);
+    QObject::connect(line, &QLineEdit::returnPressed, text, [line, text] {
+        if (text->find(line->text()))
+            return;
+        text->moveCursor(QTextCursor::Start);
+        text->find(line->text());
+    });
+    return line;
+}
+
 } // namespace
 
-void showHelp(QWidget *window, const std::filesystem::path &folder, int topic)
+void showHelp(QWidget *window, const std::filesystem::path &folder, int topic, bool search)
 {
     QFile file(QString::fromStdString(fileNamed(folder, helpFile).string()));
     if (!file.open(QIODevice::ReadOnly)) {
@@ -30,8 +46,11 @@ void showHelp(QWidget *window, const std::filesystem::path &folder, int topic)
     text->document()->setDocumentMargin(20);
     text->setHtml(QString::fromUtf8(file.readAll()));
     auto *layout = new QVBoxLayout(&dialog);
-    layout->setContentsMargins(0, 0, 0, 0);
+    layout->setContentsMargins(8, 8, 8, 0);
+    QLineEdit *line = searchLine(text);
+    layout->addWidget(line);
     layout->addWidget(text);
+    (search ? static_cast<QWidget *>(line) : text)->setFocus();
     text->scrollToAnchor(QString::number(topic));
     dialog.exec();
 }

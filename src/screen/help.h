@@ -5,4 +5,5 @@
 
 class QWidget;
 
-void showHelp(QWidget *window, const std::filesystem::path &folder, int topic);
+// With `search` the cursor stands where a word to look for is typed.
+void showHelp(QWidget *window, const std::filesystem::path &folder, int topic, bool search = false);

@@ -34,7 +34,9 @@ protected:
             return false;
         auto *from = static_cast<QWidget *>(watched);
         auto *window = dynamic_cast<Window *>(from->window());
-        return window != nullptr && from != window && window->key(static_cast<QKeyEvent *>(event), from);
+        // The window itself gets a key first only while nothing in it has the cursor.
+        return window != nullptr && (from != window || window->focusWidget() == nullptr) &&
+               window->key(static_cast<QKeyEvent *>(event), from);
     }
 
 private:
@@ -72,30 +74,13 @@ void Window::build(Kind kind)
     menus_ = new QMenuBar(this);
     frame->setMenuBar(menus_);
 
-    actions_ = menus_->addMenu("&Acciones");
-    const auto add = [this](QMenu *menu, const QString &caption, void (Window::*run)(), const char *key) {
-        QAction *action = menu->addAction(caption, this, run);
-        if (*key != '\0')
-            action->setText(caption + "\t" + key);
-    };
-    add(actions_, "&Confirmar", &Window::confirm, "");
-    add(actions_, "C&errar", &Window::reject, "Esc");
-    if (kind == Kind::Form)
-        add(actions_, "E&liminar", &Window::remove, "");
-    else
-        add(actions_, "&Refrescar", &Window::refresh, "F5");
-    QMenu *view = menus_->addMenu("&Ver");
-    add(view, "&Primero", &Window::first, "Ctrl+Inicio");
-    add(view, "&Anterior", &Window::previous, "Ctrl+RePág");
-    add(view, "&Siguiente", &Window::next, "Ctrl+AvPág");
-    add(view, "&Ultimo", &Window::last, "Ctrl+Fin");
-    if (kind == Kind::Form)
-        add(view, "&Elegir", &Window::choose, "");
-    add(menus_->addMenu("A&yuda"), "&Contenido", &Window::showHelp, "F1");
+    const bool isMain = kind == Kind::Main; // its body reaches the edges
+    if (!isMain)
+        addMenus(kind);
 
     auto *inner = new QVBoxLayout;
-    inner->setContentsMargins(16, 14, 16, 12);
-    inner->setSpacing(14);
+    inner->setContentsMargins(isMain ? QMargins() : QMargins(16, 14, 16, 12));
+    inner->setSpacing(isMain ? 0 : 14);
     frame->addLayout(inner, 1);
     body_ = new QVBoxLayout;
     body_->setSpacing(10);
@@ -118,6 +103,30 @@ void Window::build(Kind kind)
     status->addWidget(status_, 1);
     status->addWidget(mode_);
     frame->addLayout(status);
+}
+
+void Window::addMenus(Kind kind)
+{
+    actions_ = menus_->addMenu("&Acciones");
+    const auto add = [this](QMenu *menu, const QString &caption, void (Window::*run)(), const char *key) {
+        QAction *action = menu->addAction(caption, this, run);
+        if (*key != '\0')
+            action->setText(caption + "\t" + key);
+    };
+    add(actions_, "&Confirmar", &Window::confirm, "");
+    add(actions_, "C&errar", &Window::reject, "Esc");
+    if (kind == Kind::Form)
+        add(actions_, "E&liminar", &Window::remove, "");
+    else
+        add(actions_, "&Refrescar", &Window::refresh, "F5");
+    QMenu *view = menus_->addMenu("&Ver");
+    add(view, "&Primero", &Window::first, "Ctrl+Inicio");
+    add(view, "&Anterior", &Window::previous, "Ctrl+RePág");
+    add(view, "&Siguiente", &Window::next, "Ctrl+AvPág");
+    add(view, "&Ultimo", &Window::last, "Ctrl+Fin");
+    if (kind == Kind::Form)
+        add(view, "&Elegir", &Window::choose, "");
+    add(menus_->addMenu("A&yuda"), "&Contenido", &Window::showHelp, "F1");
 }
 
 QPushButton *Window::addButton(const QString &caption, const std::function<void()> &run)

@@ -28,7 +28,7 @@ struct WindowEvent
 class Window : public QDialog
 {
 public:
-    enum class Kind { Form, Panel };
+    enum class Kind { Form, Panel, Main }; // a main window has menus of its own
 
     // A window works in the tables of the one that opens it.
     Window(Kind kind, Tables &tables, QWidget *parent);
@@ -88,11 +88,13 @@ protected:
     void addEvent(const WindowEvent &event);
     void addNavigation(QHBoxLayout *row); // |< < > >|
     void showMode(const QString &word);
+    QMenuBar *menus() { return menus_; }
     QMenu *actions() { return actions_; }
 
 private:
     friend class KeyRouter;
     void build(Kind kind);
+    void addMenus(Kind kind);
     bool key(QKeyEvent *event, QWidget *from);
 
     std::unique_ptr<Tables> ownTables_;

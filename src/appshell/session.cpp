@@ -1,0 +1,68 @@
+#include "appshell/session.h"
+
+#include "refdata/refdata.h"
+
+namespace {
+
+// A new delivery goes on where the company's earliest one stands.
+void addDeliveries(Tables &tables, Date reportDate)
+{
+    for (const auto &data : tables.rows(PARAME::inotaste)) {
+        const Filing earliest = data.filing();
+        const Filing now{earliest.entityType, earliest.company, reportDate, 0};
+        if (tables.find(ENTREGAS::ientreg1, now))
+            continue;
+        auto delivery = Row<ENTREGAS>().set(now);
+        if (const auto before = tables.find(ENTREGAS::ientreg1, earliest))
+            delivery.set(ENTREGAS::infulttrf, (*before)[ENTREGAS::infulttrf])
+                .set(ENTREGAS::infauterr, (*before)[ENTREGAS::infauterr]);
+        tables.insert(delivery);
+    }
+}
+
+} // namespace
+
+void pdatemp(Tables &tables, Session &session)
+{
+    const auto filing = filingInForce(tables);
+    session.filing = filing.value_or(Filing());
+    session.company = session.companyShort = "";
+    if (!filing)
+        return;
+    if (const auto company = tables.find(EMPRESAS::iempresa, filing->entityType, filing->company)) {
+        session.company = (*company)[EMPRESAS::empnomlar];
+        session.companyShort = (*company)[EMPRESAS::empnomcor];
+    }
+    addDeliveries(tables, filing->reportDate);
+}
+
+Branches pverrama(Tables &tables, const Filing &filing)
+{
+    Branches branches;
+    const Date date = filing.reportDate;
+    for (const auto &row : tables.rows(RAMASAUT::iparame2, filing)) {
+        const Date until = row[RAMASAUT::parramfech];
+        if (row[RAMASAUT::parramfecd] > date || (until && until < date))
+            continue;
+        const auto branch = tables.find(RAMAS::iramas, row[RAMASAUT::parramsec]);
+        const std::string code = branch ? (*branch)[RAMAS::ramcod] : "";
+        if (code == "VI")
+            branches.life = true;
+        else if (code == "VP")
+            branches.pensionLife = true;
+        else
+            branches.others = true;
+        if (code == "VE")
+            branches.vehicles = true;
+    }
+    return branches;
+}
+
+void pactvers(Tables &tables, const Filing &filing, std::string_view version)
+{
+    Group changes(tables);
+    for (auto data : tables.rows(PARAME::inotaste, filing))
+        if (data[PARAME::parver] != version)
+            changes.save(data.set(PARAME::parver, version));
+    changes.commit();
+}

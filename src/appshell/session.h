@@ -1,0 +1,36 @@
+// What the main window holds for a whole run, and the rules by which it finds it at the start.
+#pragma once
+
+#include "tables/tables.h"
+
+inline constexpr char programVersion[] = "3.50";
+
+// The kinds of insurance that a filing's company may do at the report date.
+struct Branches
+{
+    bool life = false;
+    bool pensionLife = false;
+    bool vehicles = false;
+    bool others = false; // any but life and pension life
+
+    friend bool operator==(const Branches &, const Branches &) = default;
+};
+
+struct Session
+{
+    Filing filing;            // in force; without a company while the folder has no filing
+    std::string company;      // its name
+    std::string companyShort; // the name with which its files begin
+    std::string user;
+    Branches branches;
+};
+
+// Finds the filing in force and its company's names. Every company with data in the folder gets a
+// delivery row at the report date in force.
+void pdatemp(Tables &tables, Session &session);
+
+// The branches that are authorised for a filing at its report date.
+Branches pverrama(Tables &tables, const Filing &filing);
+
+// Writes the program's version into the company data of a filing.
+void pactvers(Tables &tables, const Filing &filing, std::string_view version);

@@ -24,6 +24,7 @@ ScreenProgress &ScreenProgress::instance()
 ScreenProgress::Run::Run(QWidget *window, Show show, bool cancellable)
 {
     ScreenProgress &progress = instance();
+    progress.show();
     window_ = std::exchange(progress.window_, window);
     show_ = std::exchange(progress.show_, std::move(show));
     cancellable_ = std::exchange(progress.cancellable_, cancellable);
@@ -38,6 +39,7 @@ ScreenProgress::Run::Run(QWidget *window, Show show, bool cancellable)
 ScreenProgress::Run::~Run()
 {
     ScreenProgress &progress = instance();
+    progress.show();
     progress.window_ = window_;
     progress.show_ = std::move(show_);
     progress.cancellable_ = cancellable_;
@@ -63,10 +65,15 @@ ScreenProgress::Pause::~Pause()
 
 void ScreenProgress::say(std::string_view text)
 {
-    if (show_)
-        show_(QString::fromUtf8(text.data(), qsizetype(text.size())));
-    if (running())
-        look();
+    unshown_ = QString::fromUtf8(text.data(), qsizetype(text.size()));
+    step();
+}
+
+void ScreenProgress::show()
+{
+    if (unshown_ && show_)
+        show_(*unshown_);
+    unshown_.reset();
 }
 
 void ScreenProgress::step()
@@ -78,6 +85,7 @@ void ScreenProgress::step()
 void ScreenProgress::look()
 {
     sinceLook_.restart();
+    show();
     if (paused_)
         return;
     QApplication::processEvents();

@@ -8,6 +8,7 @@
 #include <QObject>
 #include <QString>
 #include <functional>
+#include <optional>
 
 class ScreenProgress : public QObject, public Progress
 {
@@ -56,9 +57,11 @@ protected:
 private:
     ScreenProgress() = default;
     void look(); // at the keyboard, and lets the windows draw themselves
+    void show(); // the last text said
 
     QWidget *window_ = nullptr;
     Show show_;
+    std::optional<QString> unshown_; // thousands of texts a second needn't all be shown
     bool cancellable_ = true;
     bool escape_ = false;
     bool paused_ = false;

@@ -3,9 +3,9 @@
 
 for_running=(
     g++ cmake ninja-build
-    qt6-base-dev libqt6svg6-dev libgl1-mesa-dev libsqlite3-dev libgmp-dev
-    fonts-dejavu-core fonts-liberation
-    xvfb x11-utils imagemagick # to show a window where there is no display
+    qt6-base-dev qt6-svg-dev libgl1-mesa-dev libsqlite3-dev libgmp-dev
+    fonts-open-sans fonts-liberation # for the screen and for paper
+    xvfb openbox x11-utils imagemagick # to show a window where there is no display
 )
 for_testing=(
     "${for_running[@]}"

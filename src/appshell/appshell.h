@@ -15,9 +15,6 @@ std::string psustitu(std::string_view text, char32_t character, std::string_view
 // Shows a PDF file with the program that this user has set, and offers to set one when he has none.
 void pabrirpd(Window &opener, const std::filesystem::path &file, const std::string &user);
 
-// A file's name made of a stored text: nothing in it leads out of the folder.
-std::string fileNameOf(std::string_view text);
-
 // The log-on name, as rows keep it.
 std::string userName();
 

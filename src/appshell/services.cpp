@@ -45,20 +45,6 @@ std::string psustitu(std::string_view text, char32_t character, std::string_view
                                  QString::fromUtf8(replacement.data(), qsizetype(replacement.size()))));
 }
 
-std::string fileNameOf(std::string_view text)
-{
-    std::string name;
-    for (char c : trimmed(text))
-        name += static_cast<unsigned char>(c) < ' ' || std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos
-                    ? '-'
-                    : c;
-    while (!name.empty() && name.front() == '.')
-        name.erase(0, 1);
-    for (auto dots = name.find(".."); dots != std::string::npos; dots = name.find(".."))
-        name.erase(dots, 1);
-    return name;
-}
-
 std::string userName()
 {
     const passwd *user = getpwuid(getuid());

@@ -132,3 +132,17 @@ bool sameName(std::string_view a, std::string_view b)
     const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };
     return std::equal(a.begin(), a.end(), b.begin(), b.end(), [&](char x, char y) { return lower(x) == lower(y); });
 }
+
+std::string fileNameOf(std::string_view text)
+{
+    std::string name;
+    for (char c : trimmed(text))
+        name += static_cast<unsigned char>(c) < ' ' || std::string_view("/\\:*?\"<>|").find(c) != std::string_view::npos
+                    ? '-'
+                    : c;
+    while (!name.empty() && name.front() == '.')
+        name.erase(0, 1);
+    for (auto dots = name.find(".."); dots != std::string::npos; dots = name.find(".."))
+        name.erase(dots, 1);
+    return name;
+}

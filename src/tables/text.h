@@ -25,3 +25,6 @@ std::string_view trimmed(std::string_view text);
 
 // Names of tables, fields, tags and users compare without regard to the case of their letters.
 bool sameName(std::string_view a, std::string_view b);
+
+// A file's name made of a stored text: nothing in it leads out of the folder.
+std::string fileNameOf(std::string_view text);

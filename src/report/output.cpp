@@ -1,5 +1,6 @@
 #include "report/output.h"
 
+#include "tables/file.h"
 #include "tables/text.h"
 
 #include <QPainter>
@@ -52,24 +53,18 @@ std::string fromEnvironment(const std::string &name)
 std::string fromSettings(const std::string &form, const std::filesystem::path &folder)
 {
     std::string general;
-    std::error_code missing;
-    for (const auto &entry : std::filesystem::directory_iterator(folder, missing)) {
-        if (!sameName(entry.path().filename().string(), "QZPRN.INI"))
+    std::ifstream file(fileNamed(folder, "QZPRN.INI"));
+    for (std::string line; std::getline(file, line);) {
+        std::erase(line, '\r');
+        const auto equals = line.find('=');
+        if (equals == std::string::npos)
             continue;
-        std::ifstream file(entry.path());
-        for (std::string line; std::getline(file, line);) {
-            const auto equals = line.find('=');
-            if (equals == std::string::npos)
-                continue;
-            const auto name = trimmed(std::string_view(line).substr(0, equals));
-            std::string printer(trimmed(std::string_view(line).substr(equals + 1)));
-            if (!printer.empty() && printer.back() == '\r')
-                printer.pop_back();
-            if (sameName(name, form))
-                return printer;
-            if (sameName(name, "IMPRESORA"))
-                general = printer;
-        }
+        const auto name = trimmed(std::string_view(line).substr(0, equals));
+        const std::string printer(trimmed(std::string_view(line).substr(equals + 1)));
+        if (sameName(name, form))
+            return printer;
+        if (sameName(name, "IMPRESORA"))
+            general = printer;
     }
     return general;
 }
@@ -92,10 +87,15 @@ void printOn(QPrinter &printer, const Document &document, int first, int last)
 
 void PrinterOutput::print(const Document &document)
 {
-    const QString name = qString(printerFor(document.form, folder_));
-    const QPrinterInfo info = name.isEmpty() ? QPrinterInfo::defaultPrinter() : QPrinterInfo::printerInfo(name);
+    QString name = qString(printerFor(document.form, folder_));
+    const QStringList installed = QPrinterInfo::availablePrinterNames();
+    if (installed.isEmpty())
+        throw OutputError("No hay ninguna impresora instalada.");
+    if (name.isEmpty())
+        name = installed.size() == 1 ? installed.first() : QPrinterInfo::defaultPrinterName();
+    const QPrinterInfo info = QPrinterInfo::printerInfo(name);
     if (info.isNull())
-        throw OutputError(name.isEmpty() ? "No hay ninguna impresora instalada."
+        throw OutputError(name.isEmpty() ? "No hay una impresora predeterminada."
                                          : "No se encontró la impresora \"" + name.toStdString() + "\".");
     QPrinter printer(info, QPrinter::HighResolution);
     printOn(printer, document);

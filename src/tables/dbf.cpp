@@ -13,12 +13,14 @@ constexpr char plainTable = 0x03;
 constexpr char tableWithMemos = char(0xF5);
 constexpr char windowsText = 0x03; // the code page mark of Windows-1252
 constexpr std::size_t headSize = 32;
-constexpr std::size_t stampPlace = 16;
 
 constexpr std::size_t memoHeaderSize = 512;
-constexpr std::size_t memoStampPlace = 16;
+constexpr std::uint32_t memoBlockSize = 64;
+constexpr std::uint64_t memoStampPlace = 16;
 constexpr std::uint32_t memoText = 1;
 constexpr std::size_t longestMemo = 64u << 20;
+
+constexpr char incomplete[] = "la tabla está incompleta: el archivo termina antes de su última fila";
 
 template <class Number> Number little(const char *bytes)
 {
@@ -48,15 +50,23 @@ void putBig(char *bytes, std::uint32_t value)
         bytes[i] = char(value >> (24 - 8 * i));
 }
 
-// The part of the header that changes: the day of the last change, the rows and the stamp.
-void putHead(char *bytes, const Dbf::Head &head)
+// The header's first bytes: the day of the last change, how many rows there are and how long they
+// are; then, where the format has room for its programs, the mark of a change and the stamp.
+std::array<char, 24> firstBytes(char kind, const Dbf::Head &head, std::uint64_t headerLength,
+                                std::uint64_t recordLength)
 {
+    std::array<char, 24> bytes{};
     const Date today = Date::today();
+    bytes[0] = kind;
     bytes[1] = char(today.year() - 1900);
     bytes[2] = char(today.month());
     bytes[3] = char(today.day());
-    putLittle(bytes + 4, head.rows);
-    putLittle(bytes + stampPlace, head.stamp);
+    putLittle(&bytes[4], head.rows);
+    putLittle(&bytes[8], std::uint16_t(headerLength));
+    putLittle(&bytes[10], std::uint16_t(recordLength));
+    bytes[14] = char(head.changing);
+    putLittle(&bytes[16], head.stamp);
+    return bytes;
 }
 
 } // namespace
@@ -68,15 +78,17 @@ struct Dbf::OwnLayout
     TableDefinition table;
 };
 
-Dbf::Dbf(const std::filesystem::path &path, File::Mode mode) : file_(path, mode) { readHeader(); }
+Dbf::Dbf(const std::filesystem::path &path, File::Mode mode) : file_(path, mode)
+{
+    readHeader();
+}
 
 Dbf Dbf::create(const std::filesystem::path &path, const TableDefinition &table, std::uint64_t stamp)
 {
     std::string header(headSize + 32 * table.fields.size() + 1, '\0');
-    header[0] = table.hasMemo() ? tableWithMemos : plainTable;
-    putHead(header.data(), {0, stamp});
-    putLittle(header.data() + 8, std::uint16_t(header.size()));
-    putLittle(header.data() + 10, std::uint16_t(table.recordLength));
+    const auto first = firstBytes(table.hasMemo() ? tableWithMemos : plainTable, {0, stamp}, header.size(),
+                                  std::uint64_t(table.recordLength));
+    std::copy(first.begin(), first.end(), header.begin());
     header[29] = windowsText;
     for (std::size_t i = 0; i < table.fields.size(); ++i) {
         const FieldDefinition &field = table.fields[i];
@@ -91,8 +103,7 @@ Dbf Dbf::create(const std::filesystem::path &path, const TableDefinition &table,
     header.back() = '\r';
     File file(path, File::Mode::Create);
     file.write(0, header + '\x1A');
-    file = {};
-    return Dbf(path, File::Mode::Change);
+    return Dbf(std::move(file));
 }
 
 void Dbf::readHeader()
@@ -101,6 +112,7 @@ void Dbf::readHeader()
     std::array<char, headSize> head{};
     if (file_.read(0, head.data(), head.size()) < head.size() || (head[0] != plainTable && head[0] != tableWithMemos))
         refuse("el archivo no es una tabla");
+    kind_ = head[0];
     headerLength_ = little<std::uint16_t>(head.data() + 8);
     recordLength_ = little<std::uint16_t>(head.data() + 10);
     if (headerLength_ < headSize + 33)
@@ -138,24 +150,22 @@ bool Dbf::hasLayoutOf(const TableDefinition &table) const
 
 Dbf::Head Dbf::head() const
 {
-    std::array<char, headSize> head{};
-    file_.read(0, head.data(), head.size());
-    return {little<std::uint32_t>(head.data() + 4), little<std::uint64_t>(head.data() + stampPlace)};
+    std::array<char, 24> bytes{};
+    file_.read(0, bytes.data(), bytes.size());
+    return {little<std::uint32_t>(&bytes[4]), little<std::uint64_t>(&bytes[16]), bytes[14] != 0};
 }
 
 void Dbf::setHead(const Head &head)
 {
-    std::array<char, headSize> bytes{};
-    file_.read(0, bytes.data(), bytes.size());
-    putHead(bytes.data(), head);
+    const auto bytes = firstBytes(kind_, head, headerLength_, recordLength_);
     file_.write(0, {bytes.data(), bytes.size()});
 }
 
 void Dbf::read(std::uint32_t number, std::size_t count, char *bytes) const
 {
     const std::size_t size = count * recordLength_;
-    if (number == 0 || file_.read(place(number), bytes, size) < size)
-        failIncomplete();
+    if (file_.read(place(number), bytes, size) < size)
+        throw TableError(file_.path(), incomplete);
 }
 
 void Dbf::end(std::uint32_t rows)
@@ -164,39 +174,40 @@ void Dbf::end(std::uint32_t rows)
     file_.cut(place(rows + 1) + 1);
 }
 
-bool Dbf::complete() const { return file_.size() >= place(head().rows + 1); }
-
-void Dbf::failIncomplete() const
+void Dbf::checkLength(std::uint32_t rows) const
 {
-    throw TableError(file_.path(), "la tabla está incompleta: el archivo termina antes de su última fila");
+    if (file_.size() < place(rows + 1))
+        throw TableError(file_.path(), incomplete);
 }
 
-MemoFile::MemoFile(const std::filesystem::path &path, File::Mode mode) : file_(path, mode)
+MemoFile::MemoFile(const std::filesystem::path &path, File::Mode mode) : MemoFile(File(path, mode)) {}
+
+MemoFile::MemoFile(File file) : file_(std::move(file))
 {
     std::array<char, 8> head{};
     const std::size_t got = file_.read(0, head.data(), head.size());
     blockSize_ = std::uint64_t(static_cast<unsigned char>(head[6])) << 8 | static_cast<unsigned char>(head[7]);
     if (got < head.size() || blockSize_ == 0)
-        throw TableError(path, "el archivo no contiene los textos de una tabla");
+        throw TableError(file_.path(), "el archivo no contiene los textos de una tabla");
 }
 
-MemoFile MemoFile::create(const std::filesystem::path &path, std::uint64_t stamp)
+MemoFile MemoFile::create(const std::filesystem::path &path, std::uint64_t stamp, std::uint32_t lastBlock)
 {
     std::string header(memoHeaderSize, '\0');
-    const std::uint32_t blockSize = 64;
-    putBig(header.data(), std::uint32_t(memoHeaderSize / blockSize));
-    putBig(header.data() + 4, blockSize);
+    const std::uint32_t next = std::max<std::uint32_t>(lastBlock + 1, memoHeaderSize / memoBlockSize);
+    putBig(header.data(), next);
+    putBig(header.data() + 4, memoBlockSize);
     putLittle(header.data() + memoStampPlace, stamp);
     File file(path, File::Mode::Create);
     file.write(0, header);
-    file = {};
-    return MemoFile(path, File::Mode::Change);
+    file.cut(std::uint64_t(next) * memoBlockSize);
+    return MemoFile(std::move(file));
 }
 
-std::uint64_t MemoFile::stamp() const
+std::uint64_t MemoFile::stampOf(const std::filesystem::path &path)
 {
     std::array<char, 8> bytes{};
-    file_.read(memoStampPlace, bytes.data(), bytes.size());
+    File(path, File::Mode::Read).read(memoStampPlace, bytes.data(), bytes.size());
     return little<std::uint64_t>(bytes.data());
 }
 
@@ -220,21 +231,18 @@ std::uint32_t MemoFile::append(std::string_view text)
 {
     if (text.size() > longestMemo)
         throw TableError(file_.path(), "el texto es demasiado largo");
-    std::array<char, 4> head{};
-    file_.read(0, head.data(), head.size());
-    // A damaged header must not lead into the texts that are there.
-    const std::uint64_t end = (std::max<std::uint64_t>(file_.size(), memoHeaderSize) + blockSize_ - 1) / blockSize_;
-    const std::uint32_t block = std::uint32_t(std::max<std::uint64_t>(big(head.data()), end));
-    const std::uint64_t size = (text.size() + 8 + blockSize_ - 1) / blockSize_;
-    if (std::uint64_t(block) + size > UINT32_MAX)
+    // The header also names the next free block, but a damaged one must not lead into texts.
+    const std::uint64_t block = (std::max<std::uint64_t>(file_.size(), memoHeaderSize) + blockSize_ - 1) / blockSize_;
+    const std::uint64_t next = block + (text.size() + 8 + blockSize_ - 1) / blockSize_;
+    if (next > UINT32_MAX)
         throw TableError(file_.path(), "el archivo de textos está lleno");
-    std::string bytes(size * blockSize_, '\0');
+    std::string bytes((next - block) * blockSize_, '\0');
     putBig(bytes.data(), memoText);
     putBig(bytes.data() + 4, std::uint32_t(text.size()));
     std::memcpy(bytes.data() + 8, text.data(), text.size());
     file_.write(block * blockSize_, bytes);
-    putBig(head.data(), block + std::uint32_t(size));
-    file_.write(0, {head.data(), head.size()});
-    file_.sync();
-    return block;
+    std::array<char, 4> free{};
+    putBig(free.data(), std::uint32_t(next));
+    file_.write(0, {free.data(), free.size()});
+    return std::uint32_t(block);
 }

@@ -34,7 +34,9 @@ std::string reason(int error)
 
 struct flock lockOf(std::uint64_t byte, std::uint64_t count, short type)
 {
-    struct flock lock{};
+    struct flock lock
+    {
+    };
     lock.l_type = type;
     lock.l_whence = SEEK_SET;
     lock.l_start = off_t(byte);
@@ -48,6 +50,8 @@ TableError::TableError(const std::filesystem::path &path, const std::string &wha
     : std::runtime_error(path.filename().string() + ": " + what), file(path)
 {
 }
+
+TableError::TableError(const std::filesystem::path &path, int systemError) : TableError(path, reason(systemError)) {}
 
 File::File(std::filesystem::path path, Mode mode) : path_(std::move(path))
 {
@@ -72,11 +76,11 @@ File::~File()
         ::close(handle_);
 }
 
-void File::fail(int error) const { throw TableError(path_, reason(error)); }
-
 std::uint64_t File::size() const
 {
-    struct stat is{};
+    struct stat is
+    {
+    };
     if (::fstat(handle_, &is) != 0)
         fail(errno);
     return std::uint64_t(is.st_size);
@@ -84,7 +88,9 @@ std::uint64_t File::size() const
 
 bool File::stillInPlace() const
 {
-    struct stat mine{}, there{};
+    struct stat mine
+    {
+    }, there{};
     return ::fstat(handle_, &mine) == 0 && ::stat(path_.c_str(), &there) == 0 && mine.st_dev == there.st_dev &&
            mine.st_ino == there.st_ino;
 }
@@ -154,8 +160,15 @@ bool File::tryHold(std::uint64_t byte, std::uint64_t count, Hold hold)
 void File::letGo(std::uint64_t byte, std::uint64_t count)
 {
     struct flock lock = lockOf(byte, count, F_UNLCK);
-    if (::fcntl(handle_, F_OFD_SETLK, &lock) != 0)
+    ::fcntl(handle_, F_OFD_SETLK, &lock);
+}
+
+bool File::heldByAnother(std::uint64_t byte, std::uint64_t count) const
+{
+    struct flock lock = lockOf(byte, count, F_WRLCK);
+    if (::fcntl(handle_, F_OFD_GETLK, &lock) != 0)
         fail(errno);
+    return lock.l_type != F_UNLCK;
 }
 
 void syncFolder(const std::filesystem::path &folder)

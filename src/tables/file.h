@@ -14,6 +14,7 @@
 struct TableError : std::runtime_error
 {
     TableError(const std::filesystem::path &file, const std::string &what);
+    TableError(const std::filesystem::path &file, int systemError);
     std::filesystem::path file;
 };
 
@@ -32,21 +33,23 @@ public:
     explicit operator bool() const { return handle_ >= 0; }
     const std::filesystem::path &path() const { return path_; }
     std::uint64_t size() const;
-    bool stillInPlace() const; // false once another file took its name
+    bool stillInPlace() const; // false once another file took its name, or none has it
 
     // Reads as many bytes as there are, up to size.
     std::size_t read(std::uint64_t place, char *bytes, std::size_t size) const;
     void write(std::uint64_t place, std::string_view bytes);
-    void cut(std::uint64_t size); // to this length
-    void takePlaceOf(const std::filesystem::path &other); // in one step, whatever happens
-    void sync();                  // returns when all is safe on the disk
+    void cut(std::uint64_t size);                         // to this length
+    void takePlaceOf(const std::filesystem::path &other); // in one step, safe on the disk
+    void sync();                                          // returns when all is safe on the disk
 
+    // Takes bytes for this opening, or changes its hold on them. False when another has them.
     bool tryHold(std::uint64_t byte, std::uint64_t count, Hold hold);
     void letGo(std::uint64_t byte, std::uint64_t count);
-
-    [[noreturn]] void fail(int error) const;
+    bool heldByAnother(std::uint64_t byte, std::uint64_t count) const; // any of them
 
 private:
+    [[noreturn]] void fail(int error) const { throw TableError(path_, error); }
+
     std::filesystem::path path_;
     int handle_ = -1;
 };

@@ -1,22 +1,22 @@
 // The index file of a table: for each tag the keys of all rows that aren't deleted, in order.
 //
-// It also makes changes of the table safe. A row's new image is committed here, together with its
-// keys, before it is written into the table; whoever opens the table next, or writes to it,
-// finishes what a dead process left. And a reader who finds an image here takes it instead of the
-// table's own bytes, which may just be changing.
+// It also makes changes of the table safe. The new images of changed rows are committed here,
+// together with their keys, before they are written into the table; when the process dies on the
+// way, the next user writes them.
+//
+// The file belongs to SQLite, which takes no locks on it: whoever calls these functions holds the
+// table still (see opentable.h). So reading costs few system calls, and a table that several
+// people use needs one kind of lock only.
 #pragma once
 
 #include "tables/definition.h"
-#include "tables/progress.h"
 
 #include <cstdint>
 #include <filesystem>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
-#include <unordered_map>
 #include <vector>
 
 struct sqlite3;
@@ -25,28 +25,29 @@ struct sqlite3_stmt;
 class Index
 {
 public:
-    // How far the table has come, as Dbf::Head::stamp counts it.
+    // The table that the index speaks of, as its last change left it.
     struct State
     {
-        std::uint64_t stamp = 0;  // after the last change
+        std::uint32_t rows = 0;
+        std::uint64_t stamp = 0;  // 0 when the index has another form than the catalogue wants
         std::uint64_t synced = 0; // up to here the table itself is safe on the disk
     };
-    using Images = std::unordered_map<std::uint32_t, std::string>; // by row number
 
-    // Opens an index file. Throws TableError when it is damaged or has an unknown form.
+    // Opens an index file. Throws TableError when it is damaged or no index of this system.
     Index(const std::filesystem::path &path, const TableDefinition &table);
     ~Index();
     Index(const Index &) = delete;
 
-    // Whether it holds the tags that the catalogue wants.
-    bool current() const { return current_; }
+    // What this user knows of it. When the table says that others have changed it, refresh()
+    // before the next reading or change.
+    const State &state() const { return state_; }
+    const State &refresh();
 
     // Reads on in a tag's order from `bound`, upward or downward, while keys begin with `prefix`:
-    // `count` row numbers at most. `take` gets them, and the images to use instead of the table's
-    // rows, while no change can be committed. Returns whether there may be more; `bound` then
-    // stands behind the last key.
+    // the numbers of `count` rows at most. Returns whether there may be more; `bound` then stands
+    // behind the last key.
     bool read(int tag, std::string &bound, std::string_view prefix, bool backward, std::size_t count,
-              const std::function<void(const std::vector<std::uint32_t> &, const Images &)> &take);
+              std::vector<std::uint32_t> &rows);
     // Where to begin so that everything with this prefix lies ahead.
     static std::string boundFor(std::string_view prefix, bool backward);
 
@@ -54,23 +55,23 @@ public:
     static std::string entry(const TableDefinition &table, const TagDefinition &tag, std::string_view row,
                              std::uint32_t number);
 
-    // The images alone, and the state; within a change also its own.
-    const Images &images();
-    State state();
+    // The images of rows that may not be in the table yet.
+    void eachImage(const std::function<void(std::uint32_t row, std::string_view bytes)> &take);
 
     // One change of the table: nothing counts before commit().
     class Change
     {
     public:
-        explicit Change(Index &index);
+        explicit Change(Index &index) : index_(index) {}
         ~Change(); // undoes what wasn't committed
+        Change(const Change &) = delete;
+
         bool has(int tag, std::string_view key);
         void add(int tag, std::string_view key, std::uint32_t row);
         void remove(int tag, std::string_view key, std::uint32_t row);
         void setImage(std::uint32_t row, std::string_view bytes);
         void forgetImages();
-        void setState(const State &state);
-        void commit();
+        void commit(const State &state);
 
     private:
         Index &index_;
@@ -95,19 +96,19 @@ private:
 
     Index(const std::filesystem::path &path, const TableDefinition &table, int flags);
     [[noreturn]] void fail() const;
+    [[noreturn]] void failDamaged() const;
     void run(const std::string &sql) const;
     Statement prepare(const std::string &sql) const;
+    void execute(sqlite3_stmt *statement, std::string_view bytes) const;
     sqlite3_stmt *tagStatement(std::vector<Statement> &made, int tag, const char *before, const char *after);
-    void refreshImages();
+    sqlite3_stmt *upward(int tag);
+    void fill(int tag, const std::function<void(const TakeRow &)> &eachRow);
+    void putImage(std::uint32_t row, std::string_view bytes);
 
     std::filesystem::path path_;
     const TableDefinition &table_;
     std::unique_ptr<sqlite3, Closer> database_;
     std::vector<Statement> up_, down_, add_, remove_; // by tag, made when first needed
-    Statement begin_, commit_, allImages_, putImage_;
-    Images images_;
+    Statement putImage_;
     State state_;
-    std::uint32_t imagesVersion_ = 0;
-    bool imagesKnown_ = false;
-    bool current_ = false;
 };

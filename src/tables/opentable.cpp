@@ -1,99 +1,33 @@
 #include "tables/opentable.h"
 
 #include "tables/key.h"
+#include "tables/progress.h"
 #include "tables/text.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cstring>
-#include <random>
 #include <thread>
 
 namespace {
 
-using std::filesystem::path;
-
-// Locked bytes lie far beyond the end of any table, where they disturb no other program.
-constexpr std::uint64_t useByte = 1ull << 40;     // held by everybody who has the table open
-constexpr std::uint64_t changeByte = useByte + 1; // held by whoever changes it
+constexpr std::uint64_t accessByte = useByte + 1; // held by whoever reads or changes at this moment
 constexpr std::uint64_t rowBytes = useByte + 16;  // one for each row
 
 constexpr std::size_t imagesKept = 64; // before the table itself is made safe on the disk
-constexpr char newFile[] = "-new";     // ends the name of a file that is still being written
+constexpr char otherFields[] = "la tabla no tiene los campos que el sistema espera";
 
-path indexPath(const path &folder, const TableDefinition &table)
-{
-    return fileNamed(folder, std::string(table.name) + ".CDX");
-}
-
-path memoPath(const path &folder, const TableDefinition &table)
-{
-    return fileNamed(folder, std::string(table.name) + ".fpt");
-}
-
-path besides(path file, const char *ending) { return file += ending; }
-
-void removeIndex(const path &file)
-{
-    std::filesystem::remove(file);
-    std::filesystem::remove(besides(file, "-journal"));
-}
-
-// A stamp that no other table has, nor an earlier state of this one.
-std::uint64_t newStamp()
-{
-    static std::random_device random;
-    return std::uint64_t(random() | 1u) << 32;
-}
-
-// Takes a lock, telling the user now and then for whom he waits.
+// Takes a lock. A user who has to wait for long is told for what.
 void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &progress, const TableDefinition &table)
 {
     using namespace std::chrono;
-    auto asked = steady_clock::now();
-    for (auto pause = 20us; !file.tryHold(byte, 1, hold); pause = std::min<microseconds>(pause * 2, 2ms)) {
-        if (steady_clock::now() - asked > 1s) {
+    const auto asked = steady_clock::now();
+    for (auto pause = 10us; !file.tryHold(byte, 1, hold); pause = std::min<microseconds>(pause * 2, 2ms)) {
+        if (steady_clock::now() - asked > 1s)
             progress.waitFor(table.name);
-            asked = steady_clock::now();
-        } else {
+        else
             std::this_thread::sleep_for(pause);
-        }
     }
 }
-
-// A lock on one byte, as long as this lives.
-class Holding
-{
-public:
-    Holding(File &file, std::uint64_t byte, Progress &progress, const TableDefinition &table) : file_(file), byte_(byte)
-    {
-        holdWhenFree(file, byte, File::Hold::Alone, progress, table);
-    }
-    ~Holding() { file_.letGo(byte_, 1); }
-    Holding(const Holding &) = delete;
-
-private:
-    File &file_;
-    std::uint64_t byte_;
-};
-
-// Hands over all rows of a table file in the order in which they stand.
-void eachStoredRow(const Dbf &dbf, const std::function<void(std::uint32_t, std::string_view)> &take)
-{
-    const auto length = std::size_t(dbf.layout().recordLength);
-    const std::size_t atOnce = std::max<std::size_t>(1, (256u << 10) / length);
-    std::string bytes(atOnce * length, '\0');
-    const std::uint32_t rows = dbf.head().rows;
-    for (std::uint32_t first = 1; first <= rows;) {
-        const std::size_t count = std::min<std::size_t>(atOnce, rows - first + 1);
-        dbf.read(first, count, bytes.data());
-        for (std::size_t i = 0; i < count; ++i)
-            take(first + std::uint32_t(i), std::string_view(bytes).substr(i * length, length));
-        first += std::uint32_t(count);
-    }
-}
-
-bool deleted(std::string_view row) { return row.front() == '*'; }
 
 std::string keyOf(const TableDefinition &table, const TagDefinition &tag, std::string_view row)
 {
@@ -102,248 +36,146 @@ std::string keyOf(const TableDefinition &table, const TagDefinition &tag, std::s
     return key;
 }
 
-// Where a row's text begins in the memo file; 0 when it has none.
-std::uint32_t memoBlock(std::string_view pointer)
+AnyRow rowOf(const TableDefinition &table, std::uint32_t number, std::string_view bytes)
 {
-    std::uint32_t block = 0;
-    pointer = trimmed(pointer);
-    std::from_chars(pointer.data(), pointer.data() + pointer.size(), block);
-    return block;
-}
-
-std::string memoPointer(std::uint32_t block)
-{
-    const std::string digits = std::to_string(block);
-    return std::string(10 - digits.size(), ' ') + digits;
-}
-
-// A purge writes new files for the rows and for their texts. The rows take their place first; when
-// the purge dies before the texts follow, they do it here.
-void finishPurge(const path &folder, const TableDefinition &table, std::uint64_t stamp)
-{
-    const path file = memoPath(folder, table);
-    const path fresh = besides(file, newFile);
-    if (!std::filesystem::exists(fresh))
-        return;
-    if (MemoFile(fresh, File::Mode::Read).stamp() == stamp)
-        File(fresh, File::Mode::Change).takePlaceOf(file);
-    else
-        std::filesystem::remove(fresh);
-}
-
-Dbf openFile(const path &folder, const TableDefinition &table, File::Hold hold, Progress &progress)
-{
-    for (;;) {
-        Dbf dbf(fileNamed(folder, std::string(table.name) + ".DBF"), File::Mode::Change);
-        holdWhenFree(dbf.file(), useByte, hold, progress, table);
-        if (!dbf.file().stillInPlace())
-            continue; // it was purged meanwhile
-        if (!dbf.hasLayoutOf(table))
-            throw TableError(dbf.file().path(), "la tabla no tiene los campos que el sistema espera");
-        return dbf;
-    }
-}
-
-// Whether an index speaks of a table that has come this far.
-bool belongs(const Index::State &state, std::uint64_t stamp)
-{
-    return state.synced <= stamp && stamp <= state.stamp;
-}
-
-// Writes the rows that a process committed and didn't live to write.
-void finishChanges(Dbf &dbf, Index &index)
-{
-    const Index::State state = index.state();
-    Dbf::Head head = dbf.head();
-    if (index.images().empty() || !belongs(state, head.stamp))
-        return;
-    for (const auto &[number, bytes] : index.images()) {
-        dbf.write(number, bytes);
-        head.rows = std::max(head.rows, number);
-    }
-    head.stamp = state.stamp;
-    dbf.setHead(head);
-}
-
-// Writes the index file from the rows of a table that nobody is changing.
-void buildIndex(Dbf &dbf, const path &file, const TableDefinition &table,
-                const std::function<void(const TagDefinition &)> &announce)
-{
-    if (!dbf.complete())
-        dbf.failIncomplete();
-    const path fresh = besides(file, newFile);
-    std::filesystem::remove(fresh);
-    const std::uint64_t stamp = newStamp();
-    try {
-        Index::build(
-            fresh, table, {stamp, stamp},
-            [&](const Index::TakeRow &take) {
-                eachStoredRow(dbf, [&](std::uint32_t number, std::string_view row) {
-                    if (!deleted(row))
-                        take(number, row);
-                });
-            },
-            announce);
-        dbf.file().sync();
-    } catch (...) {
-        std::error_code ignored;
-        std::filesystem::remove(fresh, ignored);
-        throw;
-    }
-    removeIndex(file);
-    File(fresh, File::Mode::Change).takePlaceOf(file);
-    dbf.setHead({dbf.head().rows, stamp});
-}
-
-// Removes the rows marked deleted, and the texts that no row has any more.
-void purgeRows(Dbf &dbf, const path &folder, const TableDefinition &table)
-{
-    std::uint32_t kept = 0;
-    eachStoredRow(dbf, [&](std::uint32_t, std::string_view row) { kept += !deleted(row); });
-    if (kept == dbf.head().rows && !table.hasMemo())
-        return;
-
-    const path file = dbf.file().path();
-    const std::uint64_t stamp = newStamp();
-    Dbf fresh = Dbf::create(besides(file, newFile), table, stamp);
-    fresh.file().tryHold(useByte, 1, File::Hold::Alone);
-    MemoFile oldTexts, newTexts;
-    if (table.hasMemo()) {
-        const path texts = memoPath(folder, table);
-        if (std::filesystem::exists(texts))
-            oldTexts = MemoFile(texts, File::Mode::Read);
-        newTexts = MemoFile::create(besides(texts, newFile), stamp);
-    }
-    std::string rows;
-    std::uint32_t written = 0;
-    const auto flush = [&] {
-        fresh.write(written + 1, rows);
-        written += std::uint32_t(rows.size() / std::size_t(table.recordLength));
-        rows.clear();
-    };
-    eachStoredRow(dbf, [&](std::uint32_t, std::string_view row) {
-        if (deleted(row))
-            return;
-        const std::size_t at = rows.size();
-        rows += row;
-        for (const FieldDefinition &field : table.fields) {
-            const auto place = at + std::size_t(field.offset);
-            const std::uint32_t block = field.kind == Kind::Memo ? memoBlock({rows.data() + place, 10}) : 0;
-            if (block != 0)
-                rows.replace(place, 10, memoPointer(newTexts.append(oldTexts.read(block))));
-        }
-        if (rows.size() > (256u << 10))
-            flush();
-    });
-    flush();
-    fresh.end(kept);
-    fresh.setHead({kept, stamp});
-    if (table.hasMemo())
-        newTexts.file().sync();
-    removeIndex(indexPath(folder, table));
-    fresh.file().takePlaceOf(file);
-    if (table.hasMemo())
-        finishPurge(folder, table, stamp);
-    dbf = std::move(fresh);
+    auto block = std::make_shared_for_overwrite<char[]>(bytes.size());
+    std::memcpy(block.get(), bytes.data(), bytes.size());
+    const char *start = block.get();
+    return AnyRow(table, number, std::move(block), start);
 }
 
 } // namespace
 
-OpenTable::OpenTable(const path &folder, const TableDefinition &table, Progress &progress)
-    : folder_(folder), table_(table), progress_(progress), dbf_(openFile(folder, table, File::Hold::Shared, progress))
+// A hold on the table for this moment.
+class OpenTable::Holding
 {
-    openIndex();
+public:
+    Holding(OpenTable &table, File::Hold hold) : file_(&table.dbf_.file())
+    {
+        holdWhenFree(*file_, accessByte, hold, table.progress_, table.table_);
+    }
+    Holding(Holding &&other) noexcept : file_(std::exchange(other.file_, nullptr)) {}
+    ~Holding()
+    {
+        if (file_ != nullptr)
+            file_->letGo(accessByte, 1);
+    }
+
+private:
+    File *file_;
+};
+
+OpenTable::OpenTable(const std::filesystem::path &folder, const TableDefinition &table, Progress &progress)
+    : files_(folder, table), table_(table), progress_(progress)
+{
+    open();
+}
+
+void OpenTable::open()
+{
+    index_.reset();
+    memos_ = {};
+    held_.clear();
+    while (!index_) {
+        dbf_ = Dbf(files_.rows, File::Mode::Change);
+        if (!dbf_.hasLayoutOf(table_))
+            throw TableError(files_.rows, otherFields);
+        // Who comes first has the table to himself for a moment, and puts in order what he finds.
+        const bool alone = dbf_.file().tryHold(useByte, 1, File::Hold::Alone);
+        if (!alone)
+            holdWhenFree(dbf_.file(), useByte, File::Hold::Shared, progress_, table_);
+        if (!dbf_.file().stillInPlace())
+            continue; // it was purged meanwhile
+        openIndex(alone);
+        if (!index_)
+            progress_.waitFor(table_.name); // somebody still works with another index
+    }
+    dbf_.file().tryHold(useByte, 1, File::Hold::Shared);
+}
+
+void OpenTable::openIndex(bool alone)
+{
+    const Holding held(*this, File::Hold::Alone);
+    if (alone)
+        clearUp(files_, dbf_);
+    if (std::filesystem::exists(files_.index))
+        if (auto index = std::make_unique<Index>(files_.index, table_); finishChange(dbf_, *index)) {
+            index_ = std::move(index);
+            return;
+        }
+    if (!alone)
+        return;
+    buildIndex(dbf_, files_, [](const TagDefinition &) {});
+    index_ = std::make_unique<Index>(files_.index, table_);
 }
 
 OpenTable::~OpenTable()
 {
-    // Leave the table complete, so that it can be copied and its copy be put back.
     try {
-        const Holding change(dbf_.file(), changeByte, Progress::silent(), table_);
-        if (index_ && !index_->images().empty()) {
-            dbf_.file().sync();
-            Index::Change done(*index_);
-            Index::State state = index_->state();
-            if (state.stamp != dbf_.head().stamp)
-                return;
-            done.forgetImages();
-            state.synced = state.stamp;
-            done.setState(state);
-            done.commit();
-        }
+        // When somebody else is at work here, he leaves later.
+        if (index_ && dbf_.file().tryHold(accessByte, 1, File::Hold::Alone) && upToDate())
+            leaveWhole(dbf_, *index_, files_);
     } catch (const std::exception &) {
-        // The images stay in the index, and the next opening finishes with them.
+        // The next user finishes it.
     }
 }
 
-void OpenTable::openIndex()
+bool OpenTable::upToDate()
 {
-    const Holding change(dbf_.file(), changeByte, progress_, table_);
-    if (table_.hasMemo())
-        finishPurge(folder_, table_, dbf_.head().stamp);
-    const path file = indexPath(folder_, table_);
-    if (std::filesystem::exists(file)) {
-        index_ = std::make_unique<Index>(file, table_);
-        if (index_->current()) {
-            finishChanges(dbf_, *index_);
-            if (dbf_.head().stamp == index_->state().stamp) {
-                if (!dbf_.complete())
-                    dbf_.failIncomplete();
-                dbf_.end(dbf_.head().rows);
-                return;
-            }
+    const Dbf::Head head = dbf_.head();
+    const auto agrees = [&](const Index::State &state) { return state.stamp == head.stamp && state.rows == head.rows; };
+    return head.stamp != 0 && !head.changing && (agrees(index_->state()) || agrees(index_->refresh()));
+}
+
+OpenTable::Holding OpenTable::still(File::Hold hold)
+{
+    if (!index_)
+        open();
+    for (;;) {
+        {
+            Holding held(*this, hold);
+            if (upToDate())
+                return held;
         }
-        index_.reset();
+        mend();
     }
-    buildIndex(dbf_, file, table_, [](const TagDefinition &) {});
-    index_ = std::make_unique<Index>(file, table_);
+}
+
+void OpenTable::mend()
+{
+    {
+        const Holding alone(*this, File::Hold::Alone);
+        if (dbf_.head().changing ? finishChange(dbf_, *index_) : upToDate())
+            return; // a process died in the middle of a change
+    }
+    open(); // somebody put another table in place
 }
 
 bool OpenTable::read(int tag, std::string &bound, std::string_view prefix, bool backward, std::size_t count, Rows &rows)
 {
+    const Holding held = still(File::Hold::Shared);
+    const bool more = index_->read(tag, bound, prefix, backward, count, rows.numbers);
+    const std::vector<std::uint32_t> &numbers = rows.numbers;
     const auto length = std::size_t(table_.recordLength);
-    rows.numbers.clear();
-    return index_->read(tag, bound, prefix, backward, count,
-                        [&](const std::vector<std::uint32_t> &numbers, const Index::Images &images) {
-                            auto block = std::make_shared<char[]>(numbers.size() * length);
-                            for (std::size_t i = 0; i < numbers.size();) {
-                                std::size_t next = i + 1;
-                                while (next < numbers.size() && numbers[next] == numbers[next - 1] + 1)
-                                    ++next;
-                                dbf_.read(numbers[i], next - i, block.get() + i * length);
-                                i = next;
-                            }
-                            if (!images.empty())
-                                for (std::size_t i = 0; i < numbers.size(); ++i)
-                                    if (const auto image = images.find(numbers[i]); image != images.end())
-                                        std::memcpy(block.get() + i * length, image->second.data(), length);
-                            rows.numbers = numbers;
-                            rows.block = std::move(block);
-                        });
+    auto block = std::make_shared_for_overwrite<char[]>(numbers.size() * length);
+    for (std::size_t i = 0, next = 0; i < numbers.size(); i = next) {
+        do
+            ++next;
+        while (next < numbers.size() && numbers[next] == numbers[next - 1] + 1);
+        dbf_.read(numbers[i], next - i, block.get() + i * length);
+    }
+    rows.block = std::move(block);
+    return more;
 }
 
 std::optional<AnyRow> OpenTable::again(const AnyRow &row)
 {
-    const std::string key = keyOf(table_, table_.tags[0], row.loaded());
-    std::string bound = key;
-    for (Rows rows; read(0, bound, key, false, 4, rows) || !rows.numbers.empty();) {
-        const auto at = std::find(rows.numbers.begin(), rows.numbers.end(), row.number()) - rows.numbers.begin();
-        if (at < std::ptrdiff_t(rows.numbers.size()))
-            return AnyRow(table_, row.number(), rows.block, rows.block.get() + at * table_.recordLength);
-        if (rows.numbers.size() < 4)
-            break;
-    }
-    return std::nullopt;
-}
-
-void OpenTable::openMemos()
-{
-    if (memosOpen_)
-        return;
-    const path file = memoPath(folder_, table_);
-    memos_ = std::filesystem::exists(file) ? MemoFile(file, File::Mode::Change)
-                                           : MemoFile::create(file, dbf_.head().stamp);
-    memosOpen_ = true;
+    const std::string entry = Index::entry(table_, table_.tags[0], row.loaded(), row.number());
+    std::string bound = entry;
+    Rows rows;
+    read(0, bound, entry, false, 1, rows);
+    return rows.numbers.empty() ? std::nullopt
+                                : std::optional(rowOf(table_, row.number(), {rows.block.get(), row.bytes().size()}));
 }
 
 std::string OpenTable::memo(const AnyRow &row, int field)
@@ -354,26 +186,18 @@ std::string OpenTable::memo(const AnyRow &row, int field)
     const std::uint32_t block = memoBlock(row.bytes(field));
     if (block == 0)
         return {};
-    openMemos();
+    if (!memos_)
+        memos_ = MemoFile(files_.memos, File::Mode::Change);
     return memos_.read(block);
-}
-
-std::string OpenTable::current(std::uint32_t number, const Index::Images &images) const
-{
-    if (const auto image = images.find(number); image != images.end())
-        return image->second;
-    std::string bytes(std::size_t(table_.recordLength), '\0');
-    dbf_.read(number, 1, bytes.data());
-    return bytes;
 }
 
 bool OpenTable::tryHoldRow(std::uint32_t number)
 {
-    if (held_.contains(number) || dbf_.file().tryHold(rowBytes + number, 1, File::Hold::Alone)) {
-        ++held_[number];
-        return true;
-    }
-    return false;
+    const Holding held = still(File::Hold::Shared); // not in the middle of a change
+    if (!held_.contains(number) && !dbf_.file().tryHold(rowBytes + number, 1, File::Hold::Alone))
+        return false;
+    ++held_[number];
+    return true;
 }
 
 void OpenTable::letGoRow(std::uint32_t number)
@@ -385,114 +209,111 @@ void OpenTable::letGoRow(std::uint32_t number)
     dbf_.file().letGo(rowBytes + number, 1);
 }
 
-// The rows that a group changes, held until it is done. Everybody takes them in the same order,
-// and before the lock on changes, so that no two users wait for each other.
-class OpenTable::HeldRows
+bool OpenTable::othersHold(std::span<const Change> changes) const
 {
-public:
-    HeldRows(OpenTable &table, std::span<const Change> changes) : table_(table)
-    {
-        std::vector<std::uint32_t> wanted;
-        for (const Change &change : changes)
-            if (change.kind != Change::Kind::Insert)
-                wanted.push_back(change.row->number());
-        std::sort(wanted.begin(), wanted.end());
-        for (std::uint32_t number : wanted) {
-            while (!table.tryHoldRow(number))
-                table.progress_.waitFor(table.table_.name);
-            held_.push_back(number);
+    std::uint64_t first = UINT64_MAX, last = 0;
+    for (const Change &change : changes)
+        if (change.kind != Change::Kind::Insert) {
+            first = std::min<std::uint64_t>(first, change.row->number());
+            last = std::max<std::uint64_t>(last, change.row->number());
         }
-    }
-    ~HeldRows()
-    {
-        for (std::uint32_t number : held_)
-            table_.letGoRow(number);
-    }
-    HeldRows(const HeldRows &) = delete;
-
-private:
-    OpenTable &table_;
-    std::vector<std::uint32_t> held_;
-};
+    if (first > last || !dbf_.file().heldByAnother(rowBytes + first, last - first + 1))
+        return false;
+    return std::any_of(changes.begin(), changes.end(), [&](const Change &change) {
+        return change.kind != Change::Kind::Insert && dbf_.file().heldByAnother(rowBytes + change.row->number(), 1);
+    });
+}
 
 void OpenTable::write(std::span<Change> changes)
 {
-    const HeldRows rows(*this, changes);
-    for (int tries = 0; tries < 3; ++tries) {
-        {
-            const Holding change(dbf_.file(), changeByte, progress_, table_);
-            const Index::State state = index_->state();
-            if (dbf_.head().stamp != state.stamp)
-                finishChanges(dbf_, *index_);
-            if (dbf_.head().stamp == state.stamp) {
-                writeHeld(changes, state);
-                return;
-            }
-        }
-        index_.reset(); // somebody put another table or index in place
-        openIndex();
-    }
-    throw TableError(indexPath(folder_, table_), "el índice no corresponde a la tabla; reconstruya los índices");
+    while (!tryWrite(changes))
+        progress_.waitFor(table_.name);
 }
 
-void OpenTable::writeHeld(std::span<Change> changes, Index::State state)
+// What a group of changes has come to.
+struct OpenTable::Writing
 {
-    Index::Change index(*index_);
-    Index::Images images = index_->images();
-    if (images.size() >= imagesKept) {
-        dbf_.file().sync();
-        index.forgetImages();
-        images.clear();
-        state.synced = state.stamp;
+    Index::Change index;
+    std::uint32_t rowCount;
+    std::map<std::uint32_t, std::string> rows = {}; // new images by number
+    bool memos = false;
+};
+
+bool OpenTable::tryWrite(std::span<Change> changes)
+{
+    const Holding alone = still(File::Hold::Alone);
+    if (othersHold(changes))
+        return false;
+    const Index::State before = index_->state();
+    std::map<std::uint32_t, std::string> rows;
+    dbf_.setHead({before.rows, before.stamp, true});
+    try {
+        rows = commit(changes);
+    } catch (...) {
+        try {
+            finishChange(dbf_, *index_); // nothing happened, unless the fault came after all was safe
+        } catch (const TableError &) {
+            // The mark stays, and the next user puts it in order.
+        }
+        throw;
     }
-    const std::uint32_t rowsBefore = dbf_.head().rows;
-    Writing writing{index, images, {}, rowsBefore};
+    // Now it counts, whatever happens: the index has the rows for whoever finds the mark.
+    try {
+        for (auto row = rows.begin(); row != rows.end() && row->first <= before.rows; ++row)
+            dbf_.write(row->first, row->second);
+        dbf_.setHead({index_->state().rows, index_->state().stamp});
+    } catch (const TableError &) {
+    }
+    for (Change &change : changes)
+        if (const auto row = rows.find(change.number); row != rows.end() && change.kind != Change::Kind::Remove)
+            *change.row = rowOf(table_, row->first, row->second);
+    return true;
+}
+
+std::map<std::uint32_t, std::string> OpenTable::commit(std::span<Change> changes)
+{
+    Index::State state = index_->state();
+    Writing writing{Index::Change(*index_), state.rows};
     for (Change &change : changes)
         change.outcome = apply(change, writing);
     if (writing.rows.empty())
-        return;
-
-    ++state.stamp;
-    index.setState(state);
-    for (const auto &[number, bytes] : writing.rows)
-        index.setImage(number, bytes);
-    // New rows take their room before anything counts: a full disk changes nothing.
-    try {
-        for (auto row = writing.rows.upper_bound(rowsBefore); row != writing.rows.end(); ++row)
-            dbf_.write(row->first, row->second);
-        if (writing.rowCount > rowsBefore)
-            dbf_.end(writing.rowCount);
-        index.commit();
-    } catch (...) {
-        if (writing.rowCount > rowsBefore)
-            dbf_.end(rowsBefore);
-        throw;
-    }
-    for (auto row = writing.rows.begin(); row != writing.rows.end() && row->first <= rowsBefore; ++row)
+        return {};
+    // New rows and texts take their room before anything counts: a full disk changes nothing.
+    const auto added = writing.rows.upper_bound(state.rows);
+    for (auto row = added; row != writing.rows.end(); ++row)
         dbf_.write(row->first, row->second);
-    dbf_.setHead({writing.rowCount, state.stamp});
-
-    for (Change &change : changes) {
-        const auto row = writing.rows.find(change.kind == Change::Kind::Insert ? change.number : change.row->number());
-        if (change.outcome != Outcome::Done || change.kind == Change::Kind::Remove || row == writing.rows.end())
-            continue;
-        std::shared_ptr<char[]> block = std::make_shared<char[]>(row->second.size());
-        std::memcpy(block.get(), row->second.data(), row->second.size());
-        const char *bytes = block.get();
-        *change.row = AnyRow(table_, row->first, std::move(block), bytes);
+    if (added != writing.rows.end())
+        dbf_.end(writing.rowCount);
+    if (writing.memos)
+        memos_.file().sync();
+    // Rows that are safe on the disk need no images.
+    const std::size_t addedRows = writing.rowCount - state.rows;
+    const bool safe = addedRows > imagesKept || state.stamp - state.synced > imagesKept;
+    if (safe) {
+        dbf_.file().sync();
+        writing.index.forgetImages();
+        state.synced = state.stamp;
     }
+    for (auto row = writing.rows.begin(); row != (safe ? added : writing.rows.end()); ++row)
+        writing.index.setImage(row->first, row->second);
+    state.rows = writing.rowCount;
+    state.stamp += writing.rows.size();
+    writing.index.commit(state);
+    return std::move(writing.rows);
 }
 
 Outcome OpenTable::apply(Change &change, Writing &writing)
 {
     const AnyRow &row = *change.row;
     const TagDefinition &primary = table_.tags[0];
+    change.number = 0;
     std::string before, after;
     if (change.kind == Change::Kind::Insert) {
         after = row.bytes();
     } else {
-        const auto written = writing.rows.find(row.number());
-        before = written != writing.rows.end() ? written->second : current(row.number(), writing.images);
+        if (row.number() == 0 || row.number() > writing.rowCount)
+            return Outcome::Gone;
+        before = current(row.number(), writing);
         if (deleted(before) || keyOf(table_, primary, before) != keyOf(table_, primary, row.loaded()))
             return Outcome::Gone;
         after = before;
@@ -503,20 +324,44 @@ Outcome OpenTable::apply(Change &change, Writing &writing)
                 if (row.changed(i))
                     after.replace(std::size_t(table_.fields[std::size_t(i)].offset), row.bytes(i).size(), row.bytes(i));
     }
-
     const std::string key = deleted(after) ? std::string() : keyOf(table_, primary, after);
     if (!key.empty() && (before.empty() || key != keyOf(table_, primary, before)) && writing.index.has(0, key))
         return Outcome::Exists;
-    for (const auto &[field, text] : row.memos()) {
-        openMemos();
-        const std::string bytes = textForFile(text);
-        const std::uint32_t block = bytes.empty() ? 0 : memos_.append(bytes);
-        after.replace(std::size_t(table_.fields[std::size_t(field)].offset), 10, memoPointer(block));
-    }
-    if (after == before)
+    putMemos(row, after, writing);
+    if (after == before) {
+        *change.row = rowOf(table_, row.number(), before);
         return Outcome::Done;
+    }
+    change.number = before.empty() ? ++writing.rowCount : row.number();
+    changeKeys(change.number, before, after, writing);
+    writing.rows[change.number] = std::move(after);
+    return Outcome::Done;
+}
 
-    const std::uint32_t number = before.empty() ? ++writing.rowCount : row.number();
+std::string OpenTable::current(std::uint32_t number, const Writing &writing) const
+{
+    if (const auto written = writing.rows.find(number); written != writing.rows.end())
+        return written->second;
+    std::string bytes(std::size_t(table_.recordLength), '\0');
+    dbf_.read(number, 1, bytes.data());
+    return bytes;
+}
+
+void OpenTable::putMemos(const AnyRow &row, std::string &bytes, Writing &writing)
+{
+    for (const auto &[field, text] : row.memos()) {
+        if (!memos_)
+            memos_ = std::filesystem::exists(files_.memos) ? MemoFile(files_.memos, File::Mode::Change)
+                                                           : newMemos(dbf_, files_);
+        const std::string stored = textForFile(text);
+        const std::uint32_t block = stored.empty() ? 0 : memos_.append(stored);
+        bytes.replace(std::size_t(table_.fields[std::size_t(field)].offset), 10, memoPointer(block));
+        writing.memos = true;
+    }
+}
+
+void OpenTable::changeKeys(std::uint32_t number, std::string_view before, std::string_view after, Writing &writing)
+{
     for (int tag = 0; tag < int(table_.tags.size()); ++tag) {
         const TagDefinition &definition = table_.tags[std::size_t(tag)];
         const std::string oldKey = before.empty() ? std::string() : keyOf(table_, definition, before);
@@ -528,38 +373,37 @@ Outcome OpenTable::apply(Change &change, Writing &writing)
         if (!newKey.empty())
             writing.index.add(tag, newKey, number);
     }
-    writing.rows[number] = std::move(after);
-    change.number = number;
-    return Outcome::Done;
 }
 
-void OpenTable::create(const path &folder, const TableDefinition &table)
+void OpenTable::create(const std::filesystem::path &folder, const TableDefinition &table)
 {
-    const path file = fileNamed(folder, std::string(table.name) + ".DBF");
-    removeIndex(indexPath(folder, table));
+    const TableFiles files(folder, table);
     if (table.hasMemo())
-        MemoFile::create(memoPath(folder, table), 0);
-    Dbf dbf = Dbf::create(file, table, 0);
-    buildIndex(dbf, indexPath(folder, table), table, [](const TagDefinition &) {});
+        MemoFile::create(files.memos, 0);
+    Dbf dbf = Dbf::create(files.rows, table, 0);
+    buildIndex(dbf, files, [](const TagDefinition &) {});
 }
 
-void OpenTable::rebuild(const path &folder, const TableDefinition &table, bool purge, Progress &progress,
-                        const std::function<void(const TagDefinition &)> &announce)
+void OpenTable::rebuild(const std::filesystem::path &folder, const TableDefinition &table, bool withPurge,
+                        Progress &progress, const Announce &announce)
 {
-    Dbf dbf = openFile(folder, table, File::Hold::Alone, progress);
-    if (table.hasMemo())
-        finishPurge(folder, table, dbf.head().stamp);
-    const path file = indexPath(folder, table);
+    const TableFiles files(folder, table);
+    Dbf dbf;
+    do {
+        dbf = Dbf(files.rows, File::Mode::Change);
+        holdWhenFree(dbf.file(), useByte, File::Hold::Alone, progress, table);
+    } while (!dbf.file().stillInPlace());
+    if (!dbf.hasLayoutOf(table))
+        throw TableError(files.rows, otherFields);
+    clearUp(files, dbf);
     try {
-        if (std::filesystem::exists(file))
-            if (Index old(file, table); old.current())
-                finishChanges(dbf, old);
+        if (std::filesystem::exists(files.index))
+            if (Index old(files.index, table); old.state().stamp != 0)
+                finishChange(dbf, old);
     } catch (const TableError &) {
         // A damaged index has nothing to say; it is built again from the rows.
     }
-    if (!dbf.complete())
-        dbf.failIncomplete();
-    if (purge)
-        purgeRows(dbf, folder, table);
-    buildIndex(dbf, file, table, announce);
+    if (withPurge)
+        purge(dbf, files);
+    buildIndex(dbf, files, announce);
 }

@@ -1,12 +1,22 @@
-// One table as one user has it open: its file, its memo file and its index, kept in agreement.
+// One table as one user has it open: its rows, its memo texts and its index, kept in agreement.
+//
+// Whoever reads holds the table still, and whoever changes it holds it alone, each for that moment
+// only. A change is first marked in the table's header, then committed in the index, and then
+// written to the rows. If its process dies on the way, the next user finds the mark, and finishes
+// the change or undoes it.
+//
+// Other programs may read the tables at any time. One that adds rows or puts another file in place
+// is noticed, and the index is built again; after one that writes into rows, rebuild it.
 #pragma once
 
-#include "tables/dbf.h"
-#include "tables/index.h"
 #include "tables/row.h"
+#include "tables/tablefiles.h"
 
 #include <map>
+#include <optional>
 #include <span>
+
+class Progress;
 
 // What became of a change: done; refused because another row has that key; or the row is gone.
 enum class Outcome { Done, Exists, Gone };
@@ -27,7 +37,7 @@ public:
     };
     bool read(int tag, std::string &bound, std::string_view prefix, bool backward, std::size_t count, Rows &rows);
 
-    // A row as it stands now; nothing when it is gone: deleted, or another row has its number.
+    // A row as it stands now; nothing when it is gone: deleted, or its key changed.
     std::optional<AnyRow> again(const AnyRow &row);
     std::string memo(const AnyRow &row, int field);
 
@@ -36,9 +46,10 @@ public:
         enum class Kind { Insert, Save, Remove } kind;
         AnyRow *row; // Insert and Save give it its new state
         Outcome outcome = Outcome::Done;
-        std::uint32_t number = 0; // of the row that was written
+        std::uint32_t number = 0; // of the row that was written, 0 when none was
     };
-    // Does all these changes in one step: after a crash all are there or none.
+    // Does all these changes in one step: after a crash all are there or none. Waits for rows that
+    // others hold.
     void write(std::span<Change> changes);
 
     // One person's hold on a row; others can read it, not hold or change it.
@@ -51,30 +62,31 @@ public:
     // Builds the index file again. With `purge`, rows marked deleted are removed for good. Waits
     // until nobody else has the table open; when it returns the table is closed.
     static void rebuild(const std::filesystem::path &folder, const TableDefinition &table, bool purge,
-                        Progress &progress, const std::function<void(const TagDefinition &)> &announce);
+                        Progress &progress, const Announce &announce);
 
 private:
-    class HeldRows;
-    struct Writing // what a group of changes has come to
-    {
-        Index::Change &index;
-        const Index::Images &images;
-        std::map<std::uint32_t, std::string> rows; // new images by number
-        std::uint32_t rowCount;
-    };
+    class Holding;
+    struct Writing;
 
-    void openIndex();
-    void openMemos();
-    std::string current(std::uint32_t number, const Index::Images &images) const;
-    void writeHeld(std::span<Change> changes, Index::State state);
+    void open();
+    void openIndex(bool alone);
+    Holding still(File::Hold hold);
+    bool upToDate();
+    void mend();
+
+    bool othersHold(std::span<const Change> changes) const;
+    bool tryWrite(std::span<Change> changes);
+    std::map<std::uint32_t, std::string> commit(std::span<Change> changes);
     Outcome apply(Change &change, Writing &writing);
+    std::string current(std::uint32_t number, const Writing &writing) const;
+    void putMemos(const AnyRow &row, std::string &bytes, Writing &writing);
+    void changeKeys(std::uint32_t number, std::string_view before, std::string_view after, Writing &writing);
 
-    std::filesystem::path folder_;
+    const TableFiles files_;
     const TableDefinition &table_;
     Progress &progress_;
     Dbf dbf_;
-    MemoFile memos_;
-    bool memosOpen_ = false;
+    MemoFile memos_; // opened when it is first needed
     std::unique_ptr<Index> index_;
     std::map<std::uint32_t, int> held_; // rows, and how often
 };

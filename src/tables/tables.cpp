@@ -57,7 +57,10 @@ std::optional<AnyRow> AnyRows::first() const
     return AnyRow(*tag_.table, rows.numbers.front(), std::move(rows.block), bytes);
 }
 
-AnyRows::Iterator AnyRows::begin() const { return Iterator(*this); }
+AnyRows::Iterator AnyRows::begin() const
+{
+    return Iterator(*this);
+}
 
 AnyRow AnyRows::Iterator::operator*() const
 {
@@ -81,7 +84,10 @@ void AnyRows::Iterator::read()
     atOnce_ = std::min(atOnce_ * 4, mostAtOnce);
 }
 
-void Group::add(OpenTable::Change::Kind kind, AnyRow row) { changes_.emplace_back(kind, std::move(row)); }
+void Group::add(OpenTable::Change::Kind kind, AnyRow row)
+{
+    changes_.emplace_back(kind, std::move(row));
+}
 
 int Group::commit()
 {
@@ -91,7 +97,8 @@ int Group::commit()
     int done = 0;
     for (auto &[table, changes] : byTable) {
         tables_.open(*table)->write(changes);
-        done += int(std::count_if(changes.begin(), changes.end(), [](const auto &change) { return change.outcome == Outcome::Done; }));
+        done += int(std::count_if(changes.begin(), changes.end(),
+                                  [](const auto &change) { return change.outcome == Outcome::Done; }));
     }
     changes_.clear();
     return done;
@@ -103,9 +110,15 @@ Tables::Tables(std::filesystem::path folder, Progress &progress)
     openSets().push_back(this);
 }
 
-Tables::~Tables() { std::erase(openSets(), this); }
+Tables::~Tables()
+{
+    std::erase(openSets(), this);
+}
 
-void Tables::close() { open_.assign(catalogue.size(), nullptr); }
+void Tables::close()
+{
+    open_.assign(catalogue.size(), nullptr);
+}
 
 void Tables::closeAll()
 {
@@ -121,7 +134,10 @@ const std::shared_ptr<OpenTable> &Tables::open(const TableDefinition &table)
     return open;
 }
 
-std::string Tables::memo(const AnyRow &row, int field) { return textFromFile(open(row.table())->memo(row, field)); }
+std::string Tables::memo(const AnyRow &row, int field)
+{
+    return textFromFile(open(row.table())->memo(row, field));
+}
 
 Outcome Tables::write(OpenTable::Change::Kind kind, AnyRow &row)
 {

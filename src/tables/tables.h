@@ -107,21 +107,25 @@ private:
     AnyRows rows_;
 };
 
-// One person's hold on a row, as long as this lives. Others read the row but can't change it.
+// One person's hold on a row, as long as this lives and its table is open. Others read the row but
+// can't change it.
 class RowLock
 {
 public:
-    RowLock(std::shared_ptr<OpenTable> table, std::uint32_t number) : table_(std::move(table)), number_(number) {}
+    RowLock(const std::shared_ptr<OpenTable> &table, std::uint32_t number) : table_(table), number_(number) {}
     RowLock(RowLock &&) = default;
-    RowLock &operator=(RowLock &&other) noexcept { return std::swap(table_, other.table_), std::swap(number_, other.number_), *this; }
+    RowLock &operator=(RowLock &&other) noexcept
+    {
+        return std::swap(table_, other.table_), std::swap(number_, other.number_), *this;
+    }
     ~RowLock()
     {
-        if (table_)
-            table_->letGoRow(number_);
+        if (const auto table = table_.lock())
+            table->letGoRow(number_);
     }
 
 private:
-    std::shared_ptr<OpenTable> table_;
+    std::weak_ptr<OpenTable> table_;
     std::uint32_t number_;
 };
 
@@ -174,7 +178,8 @@ public:
     template <class Table, int filingParts, class... Parts, class... Given>
     static KeyStart key(const Tag<Table, filingParts, Parts...> &tag, const Given &...given)
     {
-        static_assert(fits<filingParts, std::tuple<Parts...>, Given...>(), "these aren't the first parts of the tag's key");
+        static_assert(fits<filingParts, std::tuple<Parts...>, Given...>(),
+                      "these aren't the first parts of the tag's key");
         KeyStart start(tag);
         (start.add(given), ...);
         return start;
@@ -230,8 +235,9 @@ private:
         } else {
             using Part = std::tuple_element_t<at, PartTuple>;
             constexpr bool text = std::is_same_v<Part, std::string>;
-            constexpr bool good = text ? std::is_convertible_v<First, std::string_view> || std::is_same_v<First, Beginning>
-                                       : std::is_same_v<First, Part>;
+            constexpr bool good =
+                text ? std::is_convertible_v<First, std::string_view> || std::is_same_v<First, Beginning>
+                     : std::is_same_v<First, Part>;
             return good && fitsFrom<at + 1, PartTuple, Rest...>();
         }
     }

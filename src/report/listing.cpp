@@ -11,8 +11,7 @@ class Table
 {
 public:
     Table(Report &report, const Listing &listing)
-        : report_(report), listing_(listing), left_((report.width() - listing.width()) / 2),
-          right_(left_ + listing.width())
+        : report_(report), listing_(listing), left_(listing.left(report)), right_(left_ + listing.width())
     {
     }
 

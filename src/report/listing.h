@@ -66,11 +66,12 @@ struct Listing
     bool ruled = false; // rules between the columns
 
     int width() const;
+    int left(const Report &report) const { return (report.width() - width()) / 2; } // stands in the middle
     // Draws the titles so that they end at `bottom`.
     void drawTitles(Band &band, int left, int bottom) const;
 };
 
-// Prints the rows, the table in the middle of the page.
+// Prints the rows, page after page.
 void printRows(Report &report, const Listing &listing, const std::vector<ListingRow> &rows);
 
 // The sums of the figures of some rows.

@@ -82,6 +82,17 @@ private:
     std::filesystem::path file_;
 };
 
+// A PDF file that the user names. Cancelled when he names none.
+class ChosenFileOutput : public Output
+{
+public:
+    explicit ChosenFileOutput(QWidget *parent) : parent_(parent) {}
+    void print(const Document &document) override;
+
+private:
+    QWidget *parent_;
+};
+
 // The name of the printer for a page form: the one that the environment variable of that name
 // holds, else the one in the working folder's "QZPRN.INI", else blank for the system's usual one.
 std::string printerFor(const std::string &form, const std::filesystem::path &folder);

@@ -243,17 +243,24 @@ void PreviewWindow::print()
 
 void PreviewWindow::save()
 {
-    const QDir documents(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
-    const QDir folder = documents.exists() ? documents : QDir::home();
-    const QString name = fromText(fileNameOf(document_.file)) + ".pdf";
-    const QString file = QFileDialog::getSaveFileName(this, "Guardar como PDF", folder.filePath(name), "PDF (*.pdf)");
-    if (file.isEmpty())
-        return;
     try {
-        writePdf(document_, toText(file.endsWith(".pdf", Qt::CaseInsensitive) ? file : file + ".pdf"));
+        ChosenFileOutput(this).print(document_);
     } catch (const OutputError &error) {
         tell(this, error.what());
+    } catch (const Cancelled &) {
     }
+}
+
+void ChosenFileOutput::print(const Document &document)
+{
+    const ScreenProgress::Pause pause;
+    const QDir documents(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
+    const QDir folder = documents.exists() ? documents : QDir::home();
+    const QString proposed = folder.filePath(fromText(fileNameOf(document.file)) + ".pdf");
+    const QString file = QFileDialog::getSaveFileName(parent_, "Guardar como PDF", proposed, "PDF (*.pdf)");
+    if (file.isEmpty())
+        throw Cancelled();
+    writePdf(document, toText(file.endsWith(".pdf", Qt::CaseInsensitive) ? file : file + ".pdf"));
 }
 
 PrintDialog::PrintDialog(int pages, const QString &usualPrinter, QWidget *parent)

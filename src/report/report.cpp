@@ -17,7 +17,8 @@ Report::Report(Tables &tables, Output &output, Sheet sheet)
 
 Report::~Report()
 {
-    progress_.say("");
+    if (!told_)
+        progress_.say("");
 }
 
 void Report::heading(int height, Heading draw)
@@ -80,6 +81,7 @@ void Report::print()
     endPage();
     if (document_.pages.empty()) {
         progress_.say("No hay registros que cumplan la condicion");
+        told_ = true;
         return;
     }
     progress_.say("");

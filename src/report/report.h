@@ -55,7 +55,7 @@ public:
     const std::string &date() const { return date_; } // of issue, "31/03/15"
     const std::string &time() const { return time_; }
 
-    // Hands the pages to the output. Nothing is printed before, nor when there are none.
+    // Hands the pages to the output. Nothing is printed before; when there are none, the user is told.
     void print();
 
 private:
@@ -70,6 +70,7 @@ private:
     int pageNumber_;
     int position_ = 0;
     bool pageOpen_ = false;
+    bool told_ = false;
     int headingHeight_ = 0;
     Heading drawHeading_;
 };

@@ -7,7 +7,7 @@
 namespace {
 
 constexpr int left = 48;
-constexpr int amountWidth = 116;
+constexpr int amountWidth = 108;
 constexpr Face plain{.points = 8.5F};
 constexpr Face bold{.points = 8.5F, .bold = true};
 
@@ -35,6 +35,84 @@ bool inForce(Tables &tables, const Row<BALANCE> &line, const Filing &filing)
     return version && (*version)[PLANCTA::basctafech] >= filing.reportDate;
 }
 
+// The lines in their frame, amounts in columns at the right.
+class Body
+{
+public:
+    Body(Band &band, const Statement &statement, const std::vector<Figure> &figures, int width)
+        : band_(band), statement_(statement), figures_(figures), right_(width - left)
+    {
+    }
+
+    void draw(int top)
+    {
+        double height = 1; // in lines
+        for (std::size_t i = 0; i < figures_.size(); ++i)
+            height += 1 + look(i).space + (notesBelow(i) ? 1 : 0);
+        const int pitch = int(std::min(20.0, (statement_.height - top) / height)); // whole units: an even rhythm
+
+        int y = top + pitch / 4;
+        for (std::size_t i = 0; i < figures_.size(); ++i) {
+            y += pitch + (i > 0 ? int(look(i).space * pitch) : 0);
+            drawLine(i, y - pitch / 4);
+            if (notesBelow(i)) {
+                y += pitch;
+                band_.text(start(i) + 12, amountLeft(column(i)), y - pitch / 4, figures_[i].notes, plain);
+            }
+            drawRule(i, y + pitch / 5);
+        }
+        band_.box(left, top, right_, y + pitch / 2);
+    }
+
+private:
+    const StatementLine &line(std::size_t i) const { return statement_.lines[i]; }
+    const Look &look(std::size_t i) const { return lookOf(line(i).rank); }
+    int start(std::size_t i) const { return left + 12 + look(i).indent; }
+    int notesStart(std::size_t i) const { return start(i) + int(widthOf(line(i).label, look(i).face)) + 5; }
+
+    int column(std::size_t i) const
+    {
+        return look(i).columnFromRight < 0 ? 0 : statement_.amountColumns - 1 - look(i).columnFromRight;
+    }
+    int amountRight(int column) const { return right_ - 12 - (statement_.amountColumns - 1 - column) * amountWidth; }
+    int amountLeft(int column) const { return amountRight(column) - amountWidth + 6; }
+
+    // Notes stand beside the label as long as they can be read there.
+    bool notesBelow(std::size_t i) const
+    {
+        return notesStart(i) + widthOf(figures_[i].notes, plain) * 0.8 > amountLeft(column(i));
+    }
+
+    void drawLine(std::size_t i, int baseline)
+    {
+        const int from = amountLeft(column(i));
+        band_.text(start(i), from, baseline, line(i).label, look(i).face);
+        if (!notesBelow(i))
+            band_.text(notesStart(i), from, baseline, figures_[i].notes, plain);
+        if (!line(i).sources.empty() || line(i).special == StatementLine::Special::SumOfItems)
+            band_.text(from, amountRight(column(i)), baseline, figures_[i].amount.shown(2), bold, Align::Right);
+    }
+
+    void drawRule(std::size_t i, int y)
+    {
+        const bool groupEnds = statement_.groupRules && line(i).rank == Rank::Item && i + 1 < figures_.size() &&
+                               line(i + 1).rank == Rank::Heading;
+        const Across across = line(i).ruleBelow == Across::Nothing && groupEnds ? Across::Amounts : line(i).ruleBelow;
+        const int last = statement_.amountColumns - 1;
+        if (across == Across::Everything)
+            band_.rule(left, y, right_, y);
+        else if (across != Across::Nothing)
+            band_.rule(amountLeft(across == Across::Amounts ? 0 : last), y, amountRight(last), y, 0.5);
+    }
+
+    Band &band_;
+    const Statement &statement_;
+    const std::vector<Figure> &figures_;
+    int right_;
+};
+
+} // namespace
+
 Figure figureOf(Tables &tables, const Filing &filing, const Source &source, bool onlyInForce)
 {
     Figure figure;
@@ -52,70 +130,6 @@ Figure figureOf(Tables &tables, const Filing &filing, const Source &source, bool
     }
     return figure;
 }
-
-// Where the lines stand, and where the amounts end.
-class Body
-{
-public:
-    Body(Band &band, const Statement &statement, int width)
-        : band_(band), columns_(statement.amountColumns), right_(width - left)
-    {
-    }
-
-    void draw(const StatementLine &line, const Figure &figure, int baseline)
-    {
-        const Look &look = lookOf(line.rank);
-        const int column = look.columnFromRight < 0 ? 0 : columns_ - 1 - look.columnFromRight;
-        const int start = left + 12 + look.indent;
-        const int room = columnEnd(column) - amountWidth;
-        band_.text(start, room, baseline, line.label, look.face);
-        if (!figure.notes.empty())
-            band_.text(std::min(room - 20, start + int(widthOf(line.label, look.face)) + 5), room, baseline,
-                       figure.notes, plain);
-        if (!line.sources.empty() || line.special == StatementLine::Special::SumOfItems)
-            band_.text(columnEnd(column) - amountWidth + 6, columnEnd(column), baseline, figure.amount.shown(2), bold,
-                       Align::Right);
-    }
-
-    void rule(Across across, int y)
-    {
-        if (across == Across::Everything)
-            band_.rule(left, y, right_, y);
-        else if (across != Across::Nothing)
-            band_.rule(columnEnd(across == Across::Amounts ? 0 : columns_ - 1) - amountWidth + 12, y,
-                       columnEnd(columns_ - 1), y, 0.5);
-    }
-
-private:
-    int columnEnd(int column) const { return right_ - 12 - (columns_ - 1 - column) * amountWidth; }
-
-    Band &band_;
-    int columns_;
-    int right_;
-};
-
-void drawLines(Band &band, const Statement &statement, const std::vector<Figure> &figures, int top, int width)
-{
-    double lines = 1;
-    for (const auto &line : statement.lines)
-        lines += 1 + lookOf(line.rank).space;
-    const int pitch = int(std::min(20.0, (statement.height - top) / lines)); // whole units: an even rhythm
-
-    Body body(band, statement, width);
-    int y = top + pitch / 4;
-    for (std::size_t i = 0; i < statement.lines.size(); ++i) {
-        const auto &line = statement.lines[i];
-        y += pitch + (i > 0 ? int(lookOf(line.rank).space * pitch) : 0);
-        body.draw(line, figures[i], y - pitch / 4);
-        const bool groupEnds =
-            line.rank == Rank::Item && i + 1 < statement.lines.size() && statement.lines[i + 1].rank == Rank::Heading;
-        const bool ruled = statement.groupRules && groupEnds && line.ruleBelow == Across::Nothing;
-        body.rule(ruled ? Across::Amounts : line.ruleBelow, y + pitch / 5);
-    }
-    band.box(left, top, width - left, y + pitch / 2);
-}
-
-} // namespace
 
 std::vector<Figure> figuresOf(Tables &tables, const Filing &filing, const Statement &statement)
 {
@@ -140,9 +154,14 @@ std::vector<Figure> figuresOf(Tables &tables, const Filing &filing, const Statem
 
 void printStatement(Tables &tables, Output &output, const Filing &filing, const Statement &statement)
 {
+    printStatement(tables, output, filing, statement, figuresOf(tables, filing, statement));
+}
+
+void printStatement(Tables &tables, Output &output, const Filing &filing, const Statement &statement,
+                    const std::vector<Figure> &figures)
+{
     using NoCompany = Statement::NoCompany;
     Report report(tables, output, {.document = statement.document});
-    const auto figures = figuresOf(tables, filing, statement);
     const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
     if (company || statement.withoutCompany != NoCompany::NoPage) {
         Band band = report.band(statement.height);
@@ -152,7 +171,7 @@ void printStatement(Tables &tables, Output &output, const Filing &filing, const 
                     {{"Empresa:", company ? (*company)[EMPRESAS::empnomlar] : ""},
                      {statement.heading, dated ? from + filing.reportDate.shown() : ""}});
         band.text(left, report.width() - left, 106, statement.title, {.points = 13, .bold = true}, Align::Centre);
-        drawLines(band, statement, figures, statement.title.empty() ? 92 : 116, report.width());
+        Body(band, statement, figures, report.width()).draw(statement.title.empty() ? 92 : 116);
     }
     report.print();
 }

@@ -79,10 +79,16 @@ struct Figure
     std::string notes; // "(3)(12)"
 };
 
+// What a filing's balance holds for an account; nothing when it has no line.
+Figure figureOf(Tables &tables, const Filing &filing, const Source &source, bool inForce = false);
+
 // The figures of all lines.
 std::vector<Figure> figuresOf(Tables &tables, const Filing &filing, const Statement &statement);
 
+// Prints a statement with the figures of its accounts, or with others computed for its lines.
 void printStatement(Tables &tables, Output &output, const Filing &filing, const Statement &statement);
+void printStatement(Tables &tables, Output &output, const Filing &filing, const Statement &statement,
+                    const std::vector<Figure> &figures);
 
 // The lines that belong to a version.
 std::vector<StatementLine> versionOf(std::vector<StatementLine> lines, int version);

@@ -41,7 +41,7 @@ void rbalance(Tables &tables, Output &output, const Filing &filing, std::string_
                   {.document = "Reporte Balance", .form = "", .lineHeight = 15, .issued = false, .pageLabel = ""});
     const auto rows = rowsOf(tables, filing, beginning);
     const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
-    const int left = (report.width() - table.width()) / 2;
+    const int left = table.left(report);
     const int right = left + table.width();
     report.heading(155, [&](Band &band) {
         constexpr Face bold{.bold = true};

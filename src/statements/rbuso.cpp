@@ -104,7 +104,7 @@ void rbuso(Tables &tables, Output &output, const Filing &filing)
     if (!tables.find(TRANSFER::ibalance, filing))
         return report.print();
     const auto rows = rowsOf(tables, filing);
-    const int left = (report.width() - table.width()) / 2;
+    const int left = table.left(report);
     Band band = report.band(267);
     drawHeading(band, left, 40, left + table.width(),
                 {{"Empresa:", companyName(tables, filing)}, {"Información al: ", filing.reportDate.shown()}}, 2);

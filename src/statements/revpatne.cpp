@@ -73,7 +73,7 @@ void revpatne(Tables &tables, Output &output, const Filing &filing)
     Report report(tables, output,
                   {.document = "Evolucion Patrimonio Neto", .file = fileName(tables, filing), .footerLeft = 30});
     const auto rows = rowsOf(tables, filing);
-    const int left = (report.width() - table.width()) / 2;
+    const int left = table.left(report);
     if (rows.empty()) {
         Band band = report.band(80);
         band.box(left, 38, left + table.width(), 80);

@@ -1,4 +1,5 @@
 #include "report/printed.h"
+#include "setup/setup.h"
 #include "statements/sample.h"
 #include "statements/statements.h"
 
@@ -196,10 +197,33 @@ bool overlap(const Page::Text &a, const Page::Text &b)
     return aFrom < bTo && bFrom < aTo;
 }
 
+// A long name, and the widest amounts and notes in every line.
+void widen(Tables &tables, const Filing &filing)
+{
+    const Amount widest = *Decimal::parse("-99999999999.99");
+    const auto fill = [&](auto row, auto... amounts) { return (row.set(amounts, widest), ...); };
+    Group group(tables);
+    for (auto row : tables.rows(BALANCE::ibalanc2, filing))
+        group.save(fill(row, BALANCE::impperact).set(BALANCE::impnotcom, "ver nota 12 y anexo III"));
+    for (auto row : tables.rows(EVPNIMP::ievpnimp, filing))
+        group.save(
+            fill(row, EVPNIMP::evpnimp1, EVPNIMP::evpnimp2, EVPNIMP::evpnimp3, EVPNIMP::evpnimp4, EVPNIMP::evpnimp5));
+    for (auto row : tables.rows(BUSOIMP::ibusoimp, filing))
+        group.save(fill(row, BUSOIMP::busoimp1, BUSOIMP::busoimp2, BUSOIMP::busoimp6, BUSOIMP::busoimp10));
+    auto company = *tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
+    group.save(company.set(EMPRESAS::empnomlar, std::string(65, 'M')));
+    auto transfer = *tables.find(TRANSFER::ibalance, filing);
+    std::string notes;
+    for (int i = 0; i < 400; ++i)
+        notes += "MEMORIA Y BALANCE ";
+    group.save(transfer.set(TRANSFER::infnottxt, notes));
+    group.commit();
+}
+
 TEST_F(Statements, NoTextRunsIntoAnotherOneOrOverTheEdge)
 {
-    sample.fillBalance();
-    sample.fillOthers();
+    makeExample(sample.folder);
+    widen(sample.tables, sample.filing);
     for (const auto report : {ractivo, ractivov, rpasivo, rpasivov, restadod, revpatne, rbuso, rnotaste})
         print(report);
     rcaratul(sample.tables, output, sample.filing);

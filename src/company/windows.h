@@ -4,6 +4,9 @@
 #include "screen/form.h"
 #include "screen/list.h"
 
+// The company data of filings with their authorised branches; opens on this one.
+void tparame(Window &opener, const Filing &filing);
+
 // The setting of one user: `kind` "ACROBAT" is the program that shows him PDF files.
 void tparusr(Window &opener, const std::string &user, const std::string &kind, Mode mode);
 

@@ -30,19 +30,6 @@ bool byTypeAndMonth(const AnyRow &a, const AnyRow &b)
     return key(a) < key(b);
 }
 
-// A column that shows a field of the row that another field names.
-template <class Table, class Found>
-std::function<QString(const AnyRow &)> lookUp(Tables &tables, const Tag<Table, 0, Found> &tag, const AnyField &key,
-                                              const AnyField &shown, const QString &otherwise = {})
-{
-    return [&tables, tag, key, shown, otherwise](const AnyRow &row) {
-        KeyStart start(tag);
-        key.definition().kind == Kind::Number ? start.add(row.whole(key.index)) : start.add(row.text(key.index));
-        const auto found = tables.rows(start).first();
-        return found ? valueOf(*found, shown.index) : otherwise;
-    };
-}
-
 ListDescription coefficients(Tables &tables)
 {
     Filter type = Filter::on("Tipo de Coeficiente", COEFICIE::coeftpo);
@@ -55,7 +42,7 @@ ListDescription coefficients(Tables &tables)
         .columns = {Column::of("Año", COEFICIE::coefanio),
                     Column::of("Mes", COEFICIE::coefmes),
                     {"Descripción Coeficiente", Picture::text(50),
-                     lookUp(tables, TPOCOEF::itpocoef, COEFICIE::coeftpo, TPOCOEF::coeftpodes)},
+                     lookUp(tables, TPOCOEF::itpocoef, {COEFICIE::coeftpo}, TPOCOEF::coeftpodes)},
                     Column::of("Valor", COEFICIE::coefval)},
         .before = byTypeAndMonth,
     };
@@ -63,7 +50,7 @@ ListDescription coefficients(Tables &tables)
 
 ListDescription countries(Tables &tables)
 {
-    const auto name = lookUp(tables, PAISES::ipaises, CALPAISE::paicod, PAISES::painom);
+    const auto name = lookUp(tables, PAISES::ipaises, {CALPAISE::paicod}, PAISES::painom);
     return {
         .title = "Ver Paises",
         .help = 262251,
@@ -72,7 +59,7 @@ ListDescription countries(Tables &tables)
         .columns = {{"País", Picture::text(50), name},
                     Column::of("Calificacion", CALPAISE::paicalcod),
                     {"Calificadora", Picture::text(72),
-                     lookUp(tables, INSTITUC::iinstitu, CALPAISE::paicalinsc, INSTITUC::insnom, "nada")}},
+                     lookUp(tables, INSTITUC::iinstitu, {CALPAISE::paicalinsc}, INSTITUC::insnom, "nada")}},
         .confirmCloses = false,
         .hasHelpButton = false,
     };

@@ -8,6 +8,8 @@
 #include <QPushButton>
 #include <QTimer>
 #include <QVBoxLayout>
+#include <algorithm>
+#include <span>
 #include <utility>
 
 namespace {
@@ -62,9 +64,9 @@ void Form::build()
     grid->setColumnStretch(1, 1);
     for (FormField &field : description_.fields)
         addField(field, *grid);
+    grid->setRowStretch(grid->rowCount(), 1); // more room stays below the fields
     body()->addLayout(grid);
-    body()->addStretch(1);
-    addStandardButtons(description_.mayDelete);
+    addStandardButtons(description_.mayDelete && automatic_)->setEnabled(mode_ != Mode::Display);
     addButton("Ayuda", [this] { showHelp(); });
 }
 
@@ -78,6 +80,8 @@ void Form::addField(FormField &field, QGridLayout &grid)
     inputs_.push_back(input);
     input->setEditable(editable(inputs_.size() - 1));
     input->widget()->installEventFilter(this);
+    if (auto *entry = dynamic_cast<Entry *>(input))
+        connect(entry, &QLineEdit::textEdited, this, [this] { deriveAll(); });
     QHBoxLayout *line = nullptr;
     if (field.beside) {
         line = static_cast<QHBoxLayout *>(grid.itemAtPosition(grid.rowCount() - 1, 1)->layout());
@@ -94,15 +98,32 @@ void Form::addField(FormField &field, QGridLayout &grid)
     line->addWidget(input->widget());
 }
 
+bool Form::takesInput() const
+{
+    for (std::size_t i = 0; i < inputs_.size(); ++i)
+        if (editable(i))
+            return true;
+    return false;
+}
+
+// Whether the opener gave the key, so that there is but one row to work on.
+bool Form::keyGiven() const
+{
+    return std::ranges::any_of(description_.fields, &FormField::closed);
+}
+
 bool Form::editable(std::size_t field) const
 {
     const FormField &is = description_.fields[field];
-    return is.use != FormField::Shown && !is.closed && mode_ != Mode::Display;
+    // A row that the opener asked to change keeps its key.
+    const bool given = is.closed || (is.use == FormField::Key && !automatic_ && mode_ != Mode::Insert);
+    return is.use != FormField::Shown && !given && mode_ != Mode::Display;
 }
 
 bool Form::start()
 {
     bool stays = true;
+    Refusal why;
     const bool done = work([&] {
         const std::optional<AnyRow> row = allowed().from(keyOf(start_)).first();
         const bool exact = row && keyOf(*row).bytes() == keyOf(start_).bytes();
@@ -110,7 +131,13 @@ bool Form::start()
             showRow(*row, automatic_ ? Mode::Update : mode_);
         else
             showRow(start_, automatic_ ? Mode::Insert : mode_);
+        if (!automatic_ && mode_ == Mode::Update)
+            why = acceptKey();
     });
+    if (why) {
+        tell(this, *why);
+        return false;
+    }
     if (mode_ == Mode::Delete) {
         runDelete();
         return false;
@@ -138,7 +165,7 @@ AnyRow Form::typedRow() const
     AnyRow row = row_;
     for (std::size_t i = 0; i < inputs_.size(); ++i)
         if (const FormField &field = description_.fields[i];
-            field.field && field.use != FormField::Shown && !field.closed)
+            field.field && (field.use != FormField::Shown || field.shown) && !field.closed)
             setValue(row, field.field.index, inputs_[i]->value());
     return row;
 }
@@ -171,7 +198,11 @@ void Form::showRow(const AnyRow &row, Mode mode)
     }
     for (std::size_t i = 0; i < inputs_.size(); ++i)
         findNamed(i);
+    deriveAll();
     setMode(mode);
+    if (auto *entry = dynamic_cast<Entry *>(focusWidget()))
+        entry->selectAll();
+    rowShown();
 }
 
 // Shows the row that a value names, and says whether it is missing.
@@ -181,20 +212,37 @@ Refusal Form::findNamed(std::size_t field)
     if (!names)
         return {};
     const AnyRow typed = typedRow();
-    KeyStart key(names->tag);
-    for (const AnyField &part : names->key.empty() ? std::vector{description_.fields[field].field} : names->key) {
-        const ::Kind kind = part.definition().kind;
-        kind == ::Kind::Number ? key.add(typed.whole(part.index))
-        : kind == ::Kind::Day  ? key.add(typed.date(part.index))
-                               : key.add(typed.text(part.index));
-    }
-    const std::optional<AnyRow> found = tables().rows(key).first();
+    const std::vector<AnyField> key = names->key.empty() ? std::vector{description_.fields[field].field} : names->key;
+    const std::optional<AnyRow> found = rowNamed(tables(), names->tag, typed, key);
     for (const auto &[place, shown] : names->shown) {
         inputs_[place]->setValue(found ? valueOf(*found, shown.index) : QString());
         if (place < loaded_.size())
             loaded_[place] = inputs_[place]->value();
     }
-    return found ? Refusal() : Refusal(QString("No existe %1.").arg(names->table));
+    const bool none = names->optional && typed.empty(description_.fields[field].field.index);
+    return found || none ? Refusal() : Refusal(QString("No existe %1.").arg(names->table));
+}
+
+// Shows a value that follows from the others, and refuses it when it has no room in its field.
+Refusal Form::derive(std::size_t field)
+{
+    const FormField &is = description_.fields[field];
+    if (!is.shown)
+        return {};
+    const QString value = is.shown(tables(), typedRow());
+    const bool fits = value.size() <= is.picture.width;
+    inputs_[field]->setValue(fits ? value : QString());
+    return fits ? Refusal() : Refusal(is.label.trimmed() + " no cabe en el campo");
+}
+
+void Form::deriveAll()
+{
+    try {
+        for (std::size_t i = 0; i < inputs_.size(); ++i)
+            derive(i);
+    } catch (const std::exception &) {
+        // The user is told when he confirms.
+    }
 }
 
 Refusal Form::refusal(std::size_t field)
@@ -204,11 +252,16 @@ Refusal Form::refusal(std::size_t field)
         return problem;
     if (Refusal why = findNamed(field))
         return why;
+    if (Refusal why = derive(field))
+        return why;
     if (Refusal why = is.check ? is.check(*this) : Refusal())
         return why;
-    const bool lastKey = is.use == FormField::Key &&
-                         (field + 1 == inputs_.size() || description_.fields[field + 1].use != FormField::Key);
-    return lastKey ? acceptKey() : Refusal();
+    const std::span<const FormField> behind = std::span(description_.fields).subspan(field + 1);
+    if (is.use != FormField::Key || std::ranges::count(behind, FormField::Key, &FormField::use) > 0)
+        return {};
+    if (Refusal why = acceptKey())
+        return why;
+    return description_.keyAccepted ? description_.keyAccepted(*this) : Refusal();
 }
 
 // Checks the fields that the cursor passes. At the first that is refused it stays, or where no
@@ -245,7 +298,7 @@ bool Form::mayDropChanges()
 // refusal keeps the user where he is without a word.
 Refusal Form::acceptKey()
 {
-    const AnyRow typed = typedRow();
+    const AnyRow typed = !automatic_ && mode_ == Mode::Update ? row_ : typedRow();
     const std::string key = keyOf(typed).bytes();
     if (key == acceptedKey_)
         return {};
@@ -267,7 +320,8 @@ Refusal Form::acceptKey()
         return {};
     }
     if (!automatic_ && mode_ == Mode::Insert) {
-        showRow(*found, Mode::Insert);
+        if (keyGiven())
+            showRow(*found, Mode::Insert);
         return exists;
     }
     std::optional<RowLock> lock = tables().tryLock(*found);
@@ -316,12 +370,12 @@ void Form::store()
         tell(this, *why);
         return;
     }
-    if (!automatic_) {
+    if (!automatic_ && (mode != Mode::Insert || keyGiven())) {
         accept();
         return;
     }
     showRow(mode == Mode::Insert ? start_ : row, mode);
-    goTo(0);
+    rowStored();
 }
 
 void Form::remove()
@@ -332,36 +386,43 @@ void Form::remove()
         goTo(0);
 }
 
+// Why a row can't be deleted; holds it when it can.
+Refusal Form::deletable(AnyRow &row)
+{
+    const std::optional<AnyRow> now = row.number() != 0 ? tables().again(row) : std::nullopt;
+    if (!now)
+        return gone;
+    row = *now;
+    lock_ = tables().tryLock(row);
+    if (!lock_)
+        return held;
+    const std::string use = description_.inUse ? description_.inUse(tables(), row) : "";
+    return use.empty() ? Refusal() : Refusal(fromText(use));
+}
+
 void Form::runDelete()
 {
     AnyRow row = row_;
     Refusal why;
     setMode(Mode::Delete);
-    const bool checked = work([&] {
-        const std::optional<AnyRow> now = row.number() != 0 ? tables().again(row) : std::nullopt;
-        if (!now) {
-            why = gone;
-        } else if (row = *now, lock_ = tables().tryLock(row); !lock_) {
-            why = held;
-        } else if (const std::string use = description_.inUse ? description_.inUse(tables(), row) : ""; !use.empty()) {
-            why = fromText(use);
-        }
-    });
+    bool done = work([&] { why = deletable(row); });
+    if (done && !why) {
+        done = ask(this, deleteQuestion()) && work([&] {
+                   why = deleteLines();
+                   if (why)
+                       return;
+                   tables().remove(row);
+                   if (description_.afterStore)
+                       description_.afterStore(*this, row, Mode::Delete);
+               });
+    }
     if (why)
         tell(this, *why);
-    const bool removed = checked && !why && ask(this, "Realmente desea eliminar estos datos? ") &&
-                         work(
-                             [&] {
-                                 tables().remove(row);
-                                 if (description_.afterStore)
-                                     description_.afterStore(*this, row, Mode::Delete);
-                             },
-                             false);
     lock_.reset();
     acceptedKey_.clear();
     if (!automatic_)
         return;
-    if (!removed) {
+    if (!done || why) {
         setMode(Mode::Update);
         return;
     }
@@ -426,6 +487,13 @@ void Form::chooseField()
     const auto field = fieldOf(focusWidget());
     if (field && editable(*field) && description_.fields[*field].pick)
         description_.fields[*field].pick(*this);
+    deriveAll();
+}
+
+Input &Form::input(const AnyField &field)
+{
+    return *inputs_[std::size_t(std::ranges::find(description_.fields, field, &FormField::field) -
+                                description_.fields.begin())];
 }
 
 std::optional<std::size_t> Form::fieldOf(const QObject *widget) const
@@ -444,8 +512,12 @@ void Form::goTo(std::size_t field)
         return;
     current_ = field;
     inputs_[field]->widget()->setFocus(Qt::TabFocusReason);
+    if (auto *entry = dynamic_cast<Entry *>(inputs_[field]))
+        entry->selectAll(); // also when the cursor never left
 }
 
+// On to the next field, once those that the cursor leaves behind are accepted. Behind the last one
+// the row is confirmed.
 void Form::enter(QWidget *from)
 {
     const auto field = fieldOf(from);
@@ -454,10 +526,20 @@ void Form::enter(QWidget *from)
         ++next;
     if (next == inputs_.size())
         confirm();
-    else
-        inputs_[next]->widget()->setFocus(Qt::TabFocusReason);
+    else if (pass(*field, next))
+        goTo(next);
 }
 
+bool Form::focusNextPrevChild(bool next)
+{
+    QWidget *from = focusWidget();
+    if (!next || !fieldOf(from) || mode_ == Mode::Display)
+        return Window::focusNextPrevChild(next);
+    enter(from);
+    return true;
+}
+
+// A click may lead past fields as well.
 bool Form::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::FocusIn && !checking_) {

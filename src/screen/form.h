@@ -24,6 +24,7 @@ struct Named
     const char *table = "";                                   // as users know it
     std::vector<AnyField> key = {};                           // fields of the form; the field itself when empty
     std::vector<std::pair<std::size_t, AnyField>> shown = {}; // which of the form's fields shows which of its own
+    bool optional = false;                                    // an empty value names nothing
 };
 
 struct FormField
@@ -38,6 +39,8 @@ struct FormField
     bool capitals = false;
     bool beside = false; // stands beside the field before it
     std::optional<Named> names = {};
+    // A value that follows from the others. It is stored where it has a field.
+    std::function<QString(Tables &, const AnyRow &)> shown = nullptr;
     std::function<Refusal(Form &)> check = nullptr; // when the cursor passes, and before storing
     std::function<void(Form &)> pick = nullptr;     // F4: a value from a list
 };
@@ -52,6 +55,7 @@ struct FormDescription
     bool navigation = false; // shows |< < > >| and "Seleccionar"
     bool mayDelete = true;
     std::function<std::optional<AnyRow>(Form &)> choose = nullptr; // a row from the selection list
+    std::function<Refusal(Form &)> keyAccepted = nullptr;          // the row is known and held, or it is new
     std::function<Refusal(Form &, AnyRow &)> beforeStore = nullptr;
     std::function<void(Form &, const AnyRow &, Mode)> afterStore = nullptr; // also after a delete
     // Why a row can't be deleted, such as other tables that need it; empty when it can.
@@ -68,12 +72,13 @@ public:
     Form(const std::filesystem::path &folder, QWidget *parent, const FormDescription &description);
 
     // Shows the row. False when there is nothing to stay open for: the user knows why.
-    bool start();
+    virtual bool start();
     void runModal();
 
     Mode mode() const { return mode_; }
     AnyRow typedRow() const; // with what stands in the fields
     Input &input(std::size_t field) { return *inputs_[field]; }
+    Input &input(const AnyField &field);
 
     void confirm() override;
     void remove() override;
@@ -87,17 +92,29 @@ public:
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
+    bool focusNextPrevChild(bool next) override;
+
+    // For forms with lines below their row.
+    virtual void rowShown() {}
+    virtual void rowStored() { goTo(0); }
+    virtual QString deleteQuestion() const { return "Realmente desea eliminar estos datos? "; }
+    virtual Refusal deleteLines() { return {}; }
+    const AnyRow &row() const { return row_; }
+    void goTo(std::size_t field); // or to the next one that takes input
+    bool takesInput() const;      // any of its fields
 
 private:
     void build();
     void addField(FormField &field, QGridLayout &grid);
     bool editable(std::size_t field) const;
+    bool keyGiven() const;
     std::optional<std::size_t> fieldOf(const QObject *widget) const;
-    void goTo(std::size_t field); // or to the next one that takes input
 
     bool pass(std::size_t from, std::size_t to);
     Refusal refusal(std::size_t field);
     Refusal findNamed(std::size_t field);
+    Refusal derive(std::size_t field);
+    void deriveAll();
     Refusal acceptKey();
     bool mayDropChanges();
     bool changed() const;
@@ -107,6 +124,7 @@ private:
     AnyRows allowed(); // the rows that this form may show
     void moveTo(const AnyRows &rows);
     void store();
+    Refusal deletable(AnyRow &row);
     void runDelete();
 
     FormDescription description_;

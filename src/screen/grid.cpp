@@ -22,6 +22,23 @@ Column Column::of(const QString &caption, const AnyField &field, bool capitals)
     return {caption, picture, [field](const AnyRow &row) { return valueOf(row, field.index); }};
 }
 
+std::function<QString(const AnyRow &)> lookUp(Tables &tables, AnyTag tag, const std::vector<AnyField> &key,
+                                              AnyField shown, const QString &otherwise)
+{
+    return [&tables, tag, key, shown, otherwise](const AnyRow &row) {
+        const auto named = rowNamed(tables, tag, row, key);
+        return named ? valueOf(*named, shown.index) : otherwise;
+    };
+}
+
+int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Picture &picture)
+{
+    const int character = metrics.horizontalAdvance(picture.kind == Kind::Text ? 'n' : '0');
+    const int points = picture.kind == Kind::Number ? picture.width / 4 : 0;
+    const int text = character * std::min(picture.width + points, widestColumn);
+    return std::max(text, metrics.horizontalAdvance(caption)) + 26;
+}
+
 GridModel::GridModel(std::vector<Column> columns, QObject *parent)
     : QAbstractTableModel(parent), columns_(std::move(columns))
 {
@@ -34,12 +51,64 @@ void GridModel::load(NextRow next)
     next_ = std::move(next);
     endResetModel();
     fetch(screenful);
+    if (sortedBy_ >= 0)
+        putInOrder();
 }
 
 void GridModel::loadAll()
 {
+    guard([this] {
+        while (next_)
+            fetch(limit);
+    });
+}
+
+void GridModel::sort(int column, Qt::SortOrder order)
+{
+    sortedBy_ = column;
+    order_ = order;
+    guard([this] { putInOrder(); });
+}
+
+void GridModel::putInOrder()
+{
     while (next_)
         fetch(limit);
+    const Column &column = columns_[std::size_t(sortedBy_)];
+    const bool number = column.picture.kind == Kind::Number;
+    struct Place
+    {
+        QString text;
+        Decimal number;
+        std::size_t line;
+    };
+    std::vector<Place> places;
+    for (std::size_t i = 0; i < lines_.size(); ++i) {
+        const QString value = column.value(lines_[i].row);
+        places.push_back({value, number ? Decimal::parse(toText(value)).value_or(Decimal()) : Decimal(), i});
+    }
+    std::stable_sort(places.begin(), places.end(), [number](const Place &a, const Place &b) {
+        return number ? a.number < b.number : a.text < b.text;
+    });
+    if (order_ == Qt::DescendingOrder)
+        std::reverse(places.begin(), places.end());
+    std::vector<Line> sorted;
+    for (const Place &place : places)
+        sorted.push_back(std::move(lines_[place.line]));
+    beginResetModel();
+    lines_ = std::move(sorted);
+    endResetModel();
+}
+
+// For what the toolkit calls, which knows no exceptions.
+void GridModel::guard(const std::function<void()> &job)
+{
+    try {
+        job();
+    } catch (const std::exception &error) {
+        next_ = nullptr;
+        failed(QString::fromUtf8(error.what()));
+    }
 }
 
 const AnyRow *GridModel::row(int number) const
@@ -59,8 +128,10 @@ void GridModel::fetch(int count)
             break;
         }
         std::vector<QString> texts;
-        for (const Column &column : columns_)
-            texts.push_back(column.picture.shown(column.value(*row)));
+        for (const Column &column : columns_) {
+            const QString text = column.picture.shown(column.value(*row));
+            texts.push_back(column.picture.capitals ? text.toUpper() : text);
+        }
         lines.push_back({*row, std::move(texts)});
     }
     if (!lines.empty()) {
@@ -98,7 +169,7 @@ QVariant GridModel::headerData(int section, Qt::Orientation orientation, int rol
     if (orientation == Qt::Vertical)
         return {};
     if (role == Qt::DisplayRole)
-        return columns_[std::size_t(section)].caption;
+        return columns_[std::size_t(section)].caption.trimmed();
     if (role == Qt::TextAlignmentRole)
         return QVariant::fromValue(Qt::AlignVCenter |
                                    (columns_[std::size_t(section)].picture.right() ? Qt::AlignRight : Qt::AlignLeft));
@@ -112,12 +183,7 @@ bool GridModel::canFetchMore(const QModelIndex &parent) const
 
 void GridModel::fetchMore(const QModelIndex &)
 {
-    try {
-        fetch(screenful * 4);
-    } catch (const std::exception &error) { // the toolkit called; it knows no exceptions
-        next_ = nullptr;
-        failed(QString::fromUtf8(error.what()));
-    }
+    guard([this] { fetch(screenful * 4); });
 }
 
 Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
@@ -137,10 +203,7 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
 
     std::vector<int> widths;
     for (const Column &column : columns) {
-        const int character = metrics.horizontalAdvance(column.picture.kind == Kind::Text ? 'n' : '0');
-        const int points = column.picture.kind == Kind::Number ? column.picture.width / 4 : 0;
-        const int text = character * std::min(column.picture.width + points, widestColumn);
-        widths.push_back(std::max(text, metrics.horizontalAdvance(column.caption)) + 26);
+        widths.push_back(columnWidthFor(metrics, column.caption, column.picture));
         wanted_ += widths.back();
     }
     model_ = new GridModel(std::move(columns), this);
@@ -155,10 +218,30 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
     model_->failed = [this](const QString &why) { QTimer::singleShot(0, this, [this, why] { tell(this, why); }); };
 }
 
-void Grid::load(GridModel::NextRow next)
+void Grid::load(GridModel::NextRow next, int place)
 {
     model_->load(std::move(next));
+    while (model_->rowCount() <= place && model_->canFetchMore({}))
+        model_->fetchMore({});
+    go(place < model_->rowCount() ? place : 0);
+}
+
+void Grid::sort(int column, Qt::SortOrder order)
+{
+    model_->sort(column, order);
+    horizontalHeader()->setSortIndicator(column, order);
+    horizontalHeader()->setSortIndicatorShown(true);
     go(0);
+}
+
+void Grid::sortByHeaders()
+{
+    connect(horizontalHeader(), &QHeaderView::sectionClicked, this, [this](int column) {
+        const QHeaderView &header = *horizontalHeader();
+        const bool again = header.isSortIndicatorShown() && header.sortIndicatorSection() == column &&
+                           header.sortIndicatorOrder() == Qt::AscendingOrder;
+        sort(column, again ? Qt::DescendingOrder : Qt::AscendingOrder);
+    });
 }
 
 const AnyRow *Grid::current() const

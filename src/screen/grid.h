@@ -20,6 +20,13 @@ struct Column
     static Column of(const QString &caption, const AnyField &field, bool capitals = false);
 };
 
+// For columns that show a field of another table's row, which these fields of the listed row name.
+std::function<QString(const AnyRow &)> lookUp(Tables &tables, AnyTag tag, const std::vector<AnyField> &key,
+                                              AnyField shown, const QString &otherwise = {});
+
+// How wide a column must be for its caption and its widest values.
+int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Picture &picture);
+
 class GridModel : public QAbstractTableModel
 {
 public:
@@ -31,6 +38,8 @@ public:
 
     void load(NextRow next); // again from the first row
     void loadAll();
+    // Orders the rows, those of later loads too, by what a column holds.
+    void sort(int column, Qt::SortOrder order) override;
     const AnyRow *row(int number) const;
 
     int rowCount(const QModelIndex &parent = {}) const override;
@@ -49,10 +58,14 @@ private:
         std::vector<QString> texts;
     };
     void fetch(int count);
+    void putInOrder();
+    void guard(const std::function<void()> &job);
 
     std::vector<Column> columns_;
     std::vector<Line> lines_;
     NextRow next_;
+    int sortedBy_ = -1; // column; -1: as the rows come
+    Qt::SortOrder order_ = Qt::AscendingOrder;
 };
 
 class Grid : public QTableView
@@ -60,7 +73,10 @@ class Grid : public QTableView
 public:
     Grid(std::vector<Column> columns, QWidget *parent);
 
-    void load(GridModel::NextRow next);
+    // The cursor goes to the row at this place, or to the first when there are fewer.
+    void load(GridModel::NextRow next, int place = 0);
+    void sort(int column, Qt::SortOrder order);
+    void sortByHeaders(); // a click on a column's caption orders the rows by it, another one turns them round
     const AnyRow *current() const;
     bool empty() const { return model_->rowCount() == 0; }
 

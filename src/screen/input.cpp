@@ -77,6 +77,18 @@ void setValue(AnyRow &row, int field, const QString &value)
         row.setText(field, toText(value));
 }
 
+std::optional<AnyRow> rowNamed(Tables &tables, AnyTag tag, const AnyRow &by, const std::vector<AnyField> &fields)
+{
+    KeyStart key(tag);
+    for (const AnyField &field : fields) {
+        const Kind kind = field.definition().kind;
+        kind == Kind::Number ? key.add(by.whole(field.index))
+        : kind == Kind::Day  ? key.add(by.date(field.index))
+                             : key.add(by.text(field.index));
+    }
+    return tables.rows(key).first();
+}
+
 Entry::Entry(Picture picture, QWidget *parent) : QLineEdit(parent), picture_(std::move(picture))
 {
     setAlignment(picture_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
@@ -175,8 +187,10 @@ QSize Entry::minimumSizeHint() const
 void Entry::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
-    if (event->reason() != Qt::PopupFocusReason && event->reason() != Qt::ActiveWindowFocusReason)
+    if (event->reason() == Qt::MouseFocusReason)
         QTimer::singleShot(0, this, &QLineEdit::selectAll); // after the click that brought us here
+    else if (event->reason() != Qt::PopupFocusReason && event->reason() != Qt::ActiveWindowFocusReason)
+        selectAll();
 }
 
 void Entry::focusOutEvent(QFocusEvent *event)

@@ -2,7 +2,7 @@
 // a number "1234.50", a day "20150331", nothing when empty. So forms and filters treat all alike.
 #pragma once
 
-#include "tables/row.h"
+#include "tables/tables.h"
 
 #include <QComboBox>
 #include <QLineEdit>
@@ -30,6 +30,9 @@ struct Picture
 // A field's value in that form, and back. Setting an unchanged value changes nothing.
 QString valueOf(const AnyRow &row, int field);
 void setValue(AnyRow &row, int field, const QString &value);
+
+// The row of another table that these fields of a row name.
+std::optional<AnyRow> rowNamed(Tables &tables, AnyTag tag, const AnyRow &by, const std::vector<AnyField> &fields);
 
 QString fromText(const std::string &text);
 std::string toText(const QString &text);

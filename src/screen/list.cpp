@@ -2,6 +2,7 @@
 
 #include <QEvent>
 #include <QFormLayout>
+#include <QHeaderView>
 #include <QLabel>
 #include <QPushButton>
 #include <QVBoxLayout>
@@ -9,7 +10,18 @@
 
 namespace {
 
-constexpr char noRows[] = "No hay registros que cumplan la condicion";
+// Gives each row as many lines as its texts ask for.
+void wrapTexts(Grid &grid)
+{
+    grid.setMinimumWidth(grid.fontMetrics().averageCharWidth() * 120);
+    grid.setWordWrap(true);
+    QObject::connect(grid.model(), &QAbstractItemModel::rowsInserted, &grid,
+                     [&grid](const QModelIndex &, int first, int last) {
+                         for (int row = first; row <= last; ++row)
+                             grid.resizeRowToContents(row);
+                     });
+    QObject::connect(grid.horizontalHeader(), &QHeaderView::sectionResized, &grid, &QTableView::resizeRowsToContents);
+}
 
 } // namespace
 
@@ -62,17 +74,31 @@ void ListWindow::build(const std::vector<std::pair<QString, QString>> &fixed)
         }
     }
     grid_ = new Grid(description_.columns, this);
+    if (description_.longTexts)
+        wrapTexts(*grid_);
     grid_->installEventFilter(this);
     body()->addWidget(grid_, 1);
     grid_->chosen = [this] { confirm(); };
 
+    addButtons();
+    refresh();
+    grid_->setFocus();
+}
+
+void ListWindow::addButtons()
+{
+    if (const auto &command = description_.command) {
+        const auto run = [this] { description_.command->run(*this); };
+        addButton('&' + command->name, run);
+        addEvent({command->name.toUpper(), run});
+        addButton("C&errar", [this] { reject(); });
+        return;
+    }
     addButton("&Confirmar", [this] { confirm(); });
     addButton("C&errar", [this] { reject(); });
     addButton("&Renovar", [this] { refresh(); });
     if (description_.hasHelpButton)
         addButton("Ayuda", [this] { showHelp(); });
-    refresh();
-    grid_->setFocus();
 }
 
 std::vector<QString> ListWindow::typed() const
@@ -132,12 +158,8 @@ GridModel::NextRow ListWindow::rows()
 void ListWindow::refresh()
 {
     loaded_ = typed();
-    if (!work([this] { grid_->load(rows()); }))
-        return;
-    if (grid_->empty())
-        say(noRows);
-    else if (said() == noRows)
-        say({});
+    if (work([this] { grid_->load(rows()); }))
+        sayEmpty(grid_->empty());
 }
 
 void ListWindow::confirm()

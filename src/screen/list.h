@@ -22,6 +22,15 @@ struct Filter
     static Filter on(const QString &label, const AnyField &field, bool capitals = false);
 };
 
+class ListWindow;
+
+// What a list offers beside its rows, such as printing them.
+struct ListCommand
+{
+    QString name; // "Imprimir"
+    std::function<void(ListWindow &)> run;
+};
+
 struct ListDescription
 {
     QString title;
@@ -33,6 +42,8 @@ struct ListDescription
     std::function<bool(const AnyRow &, const AnyRow &)> before = nullptr;
     bool confirmCloses = true; // also when there is nothing to hand back
     bool hasHelpButton = true;
+    std::optional<ListCommand> command = {}; // its button takes the place of all but "Cerrar"
+    bool longTexts = false;                  // a row has as many lines as its texts ask for
 };
 
 class ListWindow : public Window
@@ -61,6 +72,7 @@ protected:
 
 private:
     void build(const std::vector<std::pair<QString, QString>> &fixed);
+    void addButtons();
     GridModel::NextRow rows();
     bool passes(const AnyRow &row, const std::vector<QString> &wanted) const;
     std::vector<QString> typed() const;

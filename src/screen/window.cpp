@@ -140,12 +140,13 @@ QPushButton *Window::addButton(const QString &caption, const std::function<void(
     return button;
 }
 
-void Window::addStandardButtons(bool withDelete)
+QPushButton *Window::addStandardButtons(bool withDelete)
 {
-    addButton("&Confirmar", [this] { confirm(); });
+    QPushButton *confirm = addButton("&Confirmar", [this] { this->confirm(); });
     if (withDelete)
         addButton("E&liminar", [this] { remove(); });
     addButton("C&errar", [this] { reject(); });
+    return confirm;
 }
 
 void Window::addNavigation(QHBoxLayout *row)
@@ -278,6 +279,13 @@ void Window::say(const QString &text)
 QString Window::said() const
 {
     return status_->text();
+}
+
+void Window::sayEmpty(bool empty)
+{
+    static const QString noRows = "No hay registros que cumplan la condicion";
+    if (empty || said() == noRows)
+        say(empty ? noRows : QString());
 }
 
 void Window::showMode(const QString &word)

@@ -47,7 +47,9 @@ public:
 
     void say(const QString &text); // in the status line
     QString said() const;
+    void sayEmpty(bool empty); // whether a list has no rows
     void showHelp();
+    int helpTopic() const { return help_; }
 
     virtual void confirm() {}
     virtual void remove() {}
@@ -84,7 +86,7 @@ protected:
     QVBoxLayout *body() { return body_; }
     // Buttons stand below the body, from left to right. The first is the default one.
     QPushButton *addButton(const QString &caption, const std::function<void()> &run);
-    void addStandardButtons(bool withDelete);
+    QPushButton *addStandardButtons(bool withDelete); // returns "Confirmar"
     void addEvent(const WindowEvent &event);
     void addNavigation(QHBoxLayout *row); // |< < > >|
     void showMode(const QString &word);

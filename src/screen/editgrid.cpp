@@ -1,0 +1,328 @@
+#include "screen/editgrid.h"
+
+#include "screen/messages.h"
+
+#include <QApplication>
+#include <QHeaderView>
+#include <QKeyEvent>
+#include <QScrollBar>
+#include <QTimer>
+#include <algorithm>
+
+class EditGrid::Model : public QAbstractTableModel
+{
+public:
+    Model(const std::vector<EditColumn> &columns, GridSource &source, QObject *parent)
+        : QAbstractTableModel(parent), columns_(columns), source_(source)
+    {
+    }
+
+    int rowCount(const QModelIndex &parent) const override { return parent.isValid() ? 0 : rows_; }
+    int columnCount(const QModelIndex &parent) const override { return parent.isValid() ? 0 : int(columns_.size()); }
+
+    QVariant data(const QModelIndex &index, int role) const override
+    {
+        const Picture &picture = columns_[std::size_t(index.column())].picture;
+        if (role == Qt::DisplayRole) {
+            const QString value = source_.value(index.row(), index.column());
+            return value.isEmpty() ? value : picture.shown(value);
+        }
+        if (role == Qt::EditRole)
+            return source_.value(index.row(), index.column());
+        if (role == Qt::TextAlignmentRole)
+            return QVariant::fromValue(Qt::AlignVCenter | (picture.right() ? Qt::AlignRight : Qt::AlignLeft));
+        return source_.look(index.row(), index.column(), role);
+    }
+
+    QVariant headerData(int section, Qt::Orientation orientation, int role) const override
+    {
+        const EditColumn &column = columns_[std::size_t(section)];
+        if (orientation == Qt::Horizontal && role == Qt::DisplayRole)
+            return column.caption;
+        if (orientation == Qt::Horizontal && role == Qt::TextAlignmentRole)
+            return QVariant::fromValue(Qt::AlignVCenter | (column.picture.right() ? Qt::AlignRight : Qt::AlignLeft));
+        return {};
+    }
+
+    Qt::ItemFlags flags(const QModelIndex &index) const override
+    {
+        const Qt::ItemFlags flags = QAbstractTableModel::flags(index);
+        return source_.takesInput(index.row(), index.column()) ? flags | Qt::ItemIsEditable : flags;
+    }
+
+    void reload()
+    {
+        const int rows = source_.rows();
+        if (rows == rows_) {
+            if (rows > 0)
+                emit dataChanged(index(0, 0), index(rows - 1, int(columns_.size()) - 1));
+            return;
+        }
+        beginResetModel();
+        rows_ = rows;
+        endResetModel();
+    }
+
+    void refreshRow(int row) { emit dataChanged(index(row, 0), index(row, int(columns_.size()) - 1)); }
+
+private:
+    const std::vector<EditColumn> &columns_;
+    GridSource &source_;
+    int rows_ = 0;
+};
+
+class EditGrid::Delegate : public QStyledItemDelegate
+{
+public:
+    explicit Delegate(EditGrid &grid) : QStyledItemDelegate(&grid), grid_(grid) {}
+
+    QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &index) const override
+    {
+        Input *input = makeInput(grid_.columns_[std::size_t(index.column())].picture, parent);
+        if (auto *entry = dynamic_cast<Entry *>(input))
+            entry->setFrame(false);
+        return input->widget();
+    }
+
+    void setEditorData(QWidget *editor, const QModelIndex &index) const override
+    {
+        if (editor->property("shown").toBool()) // what is being typed isn't overwritten by a reload
+            return;
+        editor->setProperty("shown", true);
+        dynamic_cast<Input *>(editor)->setValue(index.data(Qt::EditRole).toString());
+        if (auto *entry = dynamic_cast<Entry *>(editor))
+            entry->selectAll();
+    }
+
+    void setModelData(QWidget *, QAbstractItemModel *, const QModelIndex &) const override {}
+
+    void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &) const override
+    {
+        editor->setGeometry(option.rect);
+    }
+
+private:
+    EditGrid &grid_;
+};
+
+EditGrid::EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &source, Window &window)
+    : QTableView(&window), columns_(std::move(columns)), source_(source), window_(window), enter_(enter)
+{
+    setSelectionMode(SingleSelection);
+    setEditTriggers(AnyKeyPressed | EditKeyPressed | DoubleClicked);
+    setAlternatingRowColors(true);
+    setShowGrid(false);
+    setWordWrap(false);
+    verticalHeader()->hide();
+    horizontalHeader()->setHighlightSections(false);
+    horizontalHeader()->setStretchLastSection(true);
+    const QFontMetrics metrics(font());
+    verticalHeader()->setDefaultSectionSize(metrics.height() + 10);
+    model_ = new Model(columns_, source_, this);
+    setModel(model_);
+    setItemDelegate(new Delegate(*this));
+    for (std::size_t i = 0; i < columns_.size(); ++i) {
+        const int width = columnWidthFor(metrics, columns_[i].caption, columns_[i].picture);
+        setColumnWidth(int(i), width);
+        wanted_ += width;
+    }
+    reload();
+}
+
+void EditGrid::reload()
+{
+    const QModelIndex at = currentIndex();
+    const int row = at.row(), column = at.column();
+    model_->reload();
+    if (source_.rows() > 0 && !currentIndex().isValid())
+        goTo(std::clamp(row, 0, source_.rows() - 1), column);
+}
+
+void EditGrid::refreshRow(int row)
+{
+    model_->refreshRow(row);
+}
+
+void EditGrid::goTo(int row, int column)
+{
+    if (row < 0 || row >= source_.rows())
+        return;
+    for (int i = 0; column < 0 && i < int(columns_.size()); ++i)
+        if (source_.takesInput(row, i))
+            column = i;
+    setCurrentIndex(model_->index(row, std::max(column, 0)));
+}
+
+bool EditGrid::refused(const Refusal &why)
+{
+    if (why && !why->isEmpty())
+        tell(this, *why);
+    return why.has_value();
+}
+
+// The toolkit asks for the typed value here, however the cell is left.
+void EditGrid::commitData(QWidget *editor)
+{
+    auto *input = dynamic_cast<Input *>(editor);
+    const QModelIndex cell = currentIndex();
+    if (input == nullptr || !cell.isValid())
+        return;
+    const QString problem = input->problem(), value = input->value();
+    if (problem.isEmpty() && value == source_.value(cell.row(), cell.column()))
+        return;
+    Refusal why = problem.isEmpty() ? Refusal() : Refusal(problem);
+    if (!why && !window_.work([&] { why = source_.put(cell.row(), cell.column(), value); }, false))
+        why = QString();
+    refused_ = refused(why);
+    if (!refused_)
+        refreshRow(std::min(cell.row(), source_.rows() - 1));
+}
+
+void EditGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
+{
+    if (std::exchange(refused_, false) && hint != QAbstractItemDelegate::RevertModelCache) {
+        stayIn(editor);
+        return;
+    }
+    QTableView::closeEditor(editor, hint);
+}
+
+QWidget *EditGrid::editor() const
+{
+    QWidget *focus = QApplication::focusWidget();
+    return state() == EditingState && dynamic_cast<Input *>(focus) != nullptr && isAncestorOf(focus) ? focus : nullptr;
+}
+
+void EditGrid::stayIn(QWidget *editor)
+{
+    editor->setFocus();
+    if (auto *entry = dynamic_cast<Entry *>(editor))
+        entry->selectAll();
+}
+
+bool EditGrid::finish()
+{
+    QWidget *typing = editor();
+    if (typing == nullptr)
+        return true;
+    commitData(typing);
+    if (std::exchange(refused_, false)) {
+        stayIn(typing);
+        return false;
+    }
+    QTableView::closeEditor(typing, QAbstractItemDelegate::NoHint);
+    return true;
+}
+
+void EditGrid::drop()
+{
+    if (QWidget *typing = editor())
+        QTableView::closeEditor(typing, QAbstractItemDelegate::RevertModelCache);
+}
+
+bool EditGrid::finishRow()
+{
+    if (!finish())
+        return false;
+    Refusal why;
+    const int row = this->row();
+    if (row < 0)
+        return true;
+    if (!window_.work([&] { why = source_.leave(row); }, false))
+        why = QString();
+    return !refused(why);
+}
+
+QModelIndex EditGrid::nextCell(int step) const
+{
+    int row = currentIndex().row(), column = currentIndex().column();
+    for (;;) {
+        column += step;
+        if (column < 0 || column >= int(columns_.size())) {
+            row += step;
+            column = step > 0 ? 0 : int(columns_.size()) - 1;
+        }
+        if (row < 0 || row >= source_.rows())
+            return {};
+        if (source_.takesInput(row, column))
+            return model_->index(row, column);
+    }
+}
+
+void EditGrid::enter()
+{
+    if (!finish())
+        return;
+    const auto next = [this] {
+        if (enter_ == Enter::Right)
+            return nextCell(1);
+        return row() + 1 < source_.rows() ? model_->index(row() + 1, currentIndex().column()) : QModelIndex();
+    };
+    // Storing the last line may make room for another one.
+    if (!next().isValid() && !finishRow())
+        return;
+    if (const QModelIndex cell = next(); cell.isValid())
+        setCurrentIndex(cell);
+}
+
+void EditGrid::chooseField()
+{
+    const QModelIndex cell = currentIndex();
+    if (!cell.isValid() || !columns_[std::size_t(cell.column())].pick || !source_.takesInput(cell.row(), cell.column()))
+        return;
+    QString value = source_.value(cell.row(), cell.column());
+    columns_[std::size_t(cell.column())].pick(window_, value);
+    edit(cell);
+    if (auto *input = dynamic_cast<Input *>(QApplication::focusWidget()))
+        input->setValue(value);
+}
+
+QModelIndex EditGrid::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)
+{
+    if (action == MoveNext || action == MovePrevious) {
+        const QModelIndex next = nextCell(action == MoveNext ? 1 : -1);
+        return next.isValid() ? next : currentIndex();
+    }
+    return QTableView::moveCursor(action, modifiers);
+}
+
+void EditGrid::currentChanged(const QModelIndex &current, const QModelIndex &previous)
+{
+    QTableView::currentChanged(current, previous);
+    if (goingBack_ || !previous.isValid() || current.row() == previous.row()) {
+        if (!previous.isValid() && current.isValid() && rowChanged)
+            rowChanged(current.row());
+        return;
+    }
+    Refusal why;
+    const int left = previous.row(), column = previous.column();
+    if (left < source_.rows() && !window_.work([&] { why = source_.leave(left); }, false))
+        why = QString();
+    if (why) {
+        // The cursor has moved already; it goes back when the toolkit is done with the move.
+        QTimer::singleShot(0, this, [this, left, column, why] {
+            goingBack_ = true;
+            goTo(left, column);
+            goingBack_ = false;
+            refused(why);
+        });
+    } else if (rowChanged) {
+        rowChanged(current.row());
+    }
+}
+
+void EditGrid::keyPressEvent(QKeyEvent *event)
+{
+    // Typing replaces the value; a decimal mark or a sign begins one too.
+    if (event->key() == Qt::Key_F2)
+        edit(currentIndex());
+    else
+        QTableView::keyPressEvent(event);
+}
+
+QSize EditGrid::sizeHint() const
+{
+    const int width = wanted_ + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    return {std::clamp(width, 360, 1100),
+            verticalHeader()->defaultSectionSize() * 12 + horizontalHeader()->sizeHint().height()};
+}

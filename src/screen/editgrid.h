@@ -1,0 +1,84 @@
+// A grid that is typed into, one value after the other: Enter takes the value and goes on to the
+// next cell that takes input. What the rows are, and where values go, its source knows.
+#pragma once
+
+#include "screen/form.h"
+#include "screen/grid.h"
+
+#include <QStyledItemDelegate>
+
+class GridSource
+{
+public:
+    virtual ~GridSource() = default;
+
+    virtual int rows() const = 0;
+    virtual QString value(int row, int column) const = 0; // as Input holds it
+    virtual bool takesInput(int row, int column) const = 0;
+    // Takes a typed value. A refused one keeps the user in the cell; an empty refusal says nothing.
+    virtual Refusal put(int row, int column, const QString &value) = 0;
+    // The cursor leaves a row: what was typed there is stored, or the user stays.
+    virtual Refusal leave(int) { return {}; }
+    virtual QVariant look(int /*row*/, int /*column*/, int /*role*/) const { return {}; } // colours, fonts, hints
+};
+
+struct EditColumn
+{
+    QString caption;
+    Picture picture;
+    std::function<void(Window &, QString &value)> pick = nullptr; // F4: a value from a list
+};
+
+class EditGrid : public QTableView
+{
+public:
+    enum class Enter { Right, Down }; // where Enter goes from a cell
+
+    EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &source, Window &window);
+
+    void reload(); // the source has other rows or values; the cursor stays on its row number
+    void refreshRow(int row);
+    int row() const { return currentIndex().row(); }
+    void goTo(int row, int column = -1); // no column: the first that takes input
+
+    // Takes the value being typed. False when it is refused: then nothing may go on.
+    bool finish();
+    bool finishRow(); // also stores the row that the cursor is on
+    void drop();      // forgets what is being typed
+
+    void enter();       // the Enter key
+    void chooseField(); // F4
+    void first() { goTo(0, currentIndex().column()); }
+    void previous() { goTo(std::max(0, row() - 1), currentIndex().column()); }
+    void next() { goTo(std::min(source_.rows() - 1, row() + 1), currentIndex().column()); }
+    void last() { goTo(source_.rows() - 1, currentIndex().column()); }
+
+    std::function<void(int row)> rowChanged; // another row is current
+
+    QSize sizeHint() const override;
+
+protected:
+    void commitData(QWidget *editor) override;
+    void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
+    QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
+    void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    class Model;
+    class Delegate;
+
+    QModelIndex nextCell(int step) const; // the next or previous one that takes input
+    bool refused(const Refusal &why);
+    QWidget *editor() const; // while something is being typed
+    static void stayIn(QWidget *editor);
+
+    std::vector<EditColumn> columns_;
+    GridSource &source_;
+    Window &window_;
+    Model *model_;
+    const Enter enter_;
+    int wanted_ = 0;
+    bool refused_ = false;
+    bool goingBack_ = false;
+};

@@ -1,0 +1,51 @@
+// A person at the keyboard, for tests of windows.
+#pragma once
+
+#include "screen/messages.h"
+#include "screen/window.h"
+
+#include <QTest>
+#include <QTimer>
+
+// Answers boxes and remembers what they said.
+class User
+{
+public:
+    explicit User(bool saysYes = true) : yes(saysYes) {}
+
+    bool yes;
+    std::vector<std::string> read; // the texts of all boxes so far
+
+    // Types into whatever has the cursor. "\n" is Enter, "\t" Tab, "\x1b" Esc.
+    static void type(const QString &keys)
+    {
+        for (const QChar key : keys) {
+            QWidget *at = QApplication::focusWidget();
+            if (at == nullptr)
+                return;
+            const int special = key == '\n'     ? Qt::Key_Return
+                                : key == '\t'   ? Qt::Key_Tab
+                                : key == '\x1b' ? Qt::Key_Escape
+                                                : 0;
+            special != 0 ? QTest::keyClick(at, Qt::Key(special)) : QTest::keyClicks(at, key);
+            QApplication::processEvents();
+        }
+    }
+
+    // Opens a modal window and uses it.
+    static void in(const std::function<void()> &open, const std::function<void(Window &)> &use)
+    {
+        QTimer::singleShot(0, [&] {
+            auto *window = dynamic_cast<Window *>(QApplication::activeModalWidget());
+            ASSERT_NE(window, nullptr);
+            window->activateWindow();
+            QApplication::setActiveWindow(window);
+            use(*window);
+            window->close();
+        });
+        open();
+    }
+
+private:
+    Answers answers_{[this](const QString &text) { return read.push_back(text.toStdString()), yes; }};
+};

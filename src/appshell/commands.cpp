@@ -1,5 +1,6 @@
 #include "appshell/commands.h"
 
+#include "report/output.h"
 #include "screen/window.h"
 #include "tables/text.h"
 
@@ -19,13 +20,17 @@ const Object &Object::on(Date reportDate) const
 
 bool Object::ready(const Session &session) const
 {
-    return run_ && (!needsFiling_ || !session.filing.company.empty());
+    return (run_ || report_) && (!needsFiling_ || !session.filing.company.empty());
 }
 
 void Object::run(Window &window, Session &session) const
 {
-    if (ready(session))
-        run_(window, session);
+    if (!ready(session))
+        return;
+    if (run_)
+        return run_(window, session);
+    PreviewOutput preview(window.tables().folder(), &window);
+    window.work([&] { report_(window.tables(), preview, session.filing); });
 }
 
 bool Concern::holds(const Session &session) const

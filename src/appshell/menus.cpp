@@ -6,6 +6,7 @@
 #include "appshell/flows.h"
 #include "company/windows.h"
 #include "refdata/windows.h"
+#include "statements/statements.h"
 
 namespace {
 
@@ -105,25 +106,25 @@ const std::vector<Command> &menus()
         {"Id_ver_errores_de_la_validacin_anterior", "Ver errores de la validación anterior", "pmostrar"},
     }),
     menu("Reportes", {
-        {"Id_caratula", "Carátula ", "rcaratul"},
+        {"Id_caratula", "Carátula ", with(rcaratul, true)},
         {"Id_notas_a_los_estados_contables", "Notas a los Estados Contables",
-         before(1, 1, 2007, "rnotaste", before(30, 9, 2009, "the notes document",
+         before(1, 1, 2007, rnotaste, before(30, 9, 2009, "the notes document",
          notice("Imprima las Notas con su procesador de texto (MS_Word u otro)")))},
         report("Id_estado_de_situacin__activo",
                "Estado de Situación - Activo",
-               "Estado de Situación - Activo", before(1, 7, 2011, "ractivo", "ractivov")),
+               "Estado de Situación - Activo", before(1, 7, 2011, ractivo, ractivov)),
         report("Id_estado_de_situacin__pasivo",
                "Estado de Situación - Pasivo y Patrimonio Neto",
-               "Estado de Situación - Pasivo y Patrimonio Neto", before(30, 6, 2013, "rpasivo", "rpasivov")),
+               "Estado de Situación - Pasivo y Patrimonio Neto", before(30, 6, 2013, rpasivo, rpasivov)),
         report("Id_estado_de_resultados",
                "Estado de Resultados",
-               "Estado de Resultados", "restadod"),
+               "Estado de Resultados", restadod),
         report("Id_estado_de_evolucin_del_patrimonio_neto",
                "Estado de Evolución del Patrimonio ",
-               "Estado de Evolución del Patrimonio Neto", "revpatne"),
+               "Estado de Evolución del Patrimonio Neto", revpatne),
         report("Id_cuadro_de_bs_de_uso",
                "Cuadro de Bs. de Uso",
-               "Bienes de Uso, Intangibles e Inv. Inmobil. - Amortizaciones", "rbuso"),
+               "Bienes de Uso, Intangibles e Inv. Inmobil. - Amortizaciones", rbuso),
         line,
         menu("Capítulo I - Capital Mínimo", {
             {"Id_captulo_i__completo", "Capítulo I - Completo", "the reports of this chapter, printed"},

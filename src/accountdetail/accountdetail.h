@@ -1,10 +1,42 @@
-// The detail behind accounts of the balance: rows that make up an account's amount.
+// The detail behind accounts of the balance: rows that make up an account's amount, by currency,
+// country, company, expense, instrument or concept. Each kind has a panel, a form and a total.
 #pragma once
 
 #include "analyticbalance/balance.h"
-#include "screen/window.h"
+#include "screen/form.h"
 
 // Shows the detail of a balance line in its panel, and returns when that is closed. With `update`
 // its rows can be changed, and closing stores their total with the line, as its amount too when the
 // user agrees: read the line again. An account without detail opens nothing.
 void openDetail(Window &balance, const Filing &filing, const BalanceLine &line, bool update);
+
+// ---- Totals of an account's rows, in national currency
+
+Amount pimpcxmm(Tables &tables, const Filing &filing, const Account &account); // by currency
+Amount pimppysm(Tables &tables, const Filing &filing, const Account &account); // by country
+Amount psumimpx(Tables &tables, const Filing &filing, const Account &account); // by company
+Amount psumgtos(Tables &tables, const Filing &filing, const Account &account); // by expense
+Amount psumdetx(Tables &tables, const Filing &filing, const Account &account); // by concept
+Amount ptotalde(Tables &tables, const Filing &filing, const Account &account); // by instrument
+Amount pimpviif(Tables &tables, const Filing &filing, const Account &account); // deposits and securities in banks
+
+// ---- Forms of one row. A new one needs its filing and account.
+
+void tctaxmon(Window &opener, const AnyRow &row, Mode mode); // currency
+void tprysixp(Window &opener, const AnyRow &row, Mode mode); // country
+void tresvalf(Window &opener, const AnyRow &row, Mode mode); // instrument
+void timpxemp(Window &opener, const AnyRow &row, Mode mode); // company
+void tgtosimp(Window &opener, const AnyRow &row, Mode mode); // expense
+void tdetalle(Window &opener, const AnyRow &row, Mode mode); // concept
+void tvaliif(Window &opener, const AnyRow &row, Mode mode);  // deposit or security in a bank
+
+// ---- Rows that follow others
+
+// Some accounts have a row for each company that another account details: 15.7. and 1.3.5.9.1. for
+// those of 1.3.5.1. These follow it when a company's row was added there or deleted.
+void addToTwins(Tables &tables, const Row<IMPXEMPR> &added);
+void removeFromTwins(Tables &tables, const Row<IMPXEMPR> &removed);
+
+// Deletes a company's row from an account.
+void pborrari(Tables &tables, const Filing &filing, const Account &account, std::string_view entityType,
+              std::string_view company);

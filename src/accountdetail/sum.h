@@ -1,0 +1,14 @@
+// The sum of one field over the rows of an account.
+#pragma once
+
+#include "analyticbalance/balance.h"
+
+template <class Table, int filingParts, class... Parts>
+Amount sumOf(Tables &tables, const Tag<Table, filingParts, Parts...> &tag, const Field<Table, Decimal> &field,
+             const Filing &filing, const Account &account)
+{
+    Amount sum;
+    for (const auto &row : tables.rows(tag, filing, account.code, account.from))
+        sum += row[field];
+    return sum;
+}

@@ -1,0 +1,63 @@
+// Detail of an account by expense: those of the catalogue, and others named by a text.
+#include "accountdetail/accountdetail.h"
+#include "accountdetail/panel.h"
+#include "accountdetail/rowform.h"
+#include "accountdetail/sum.h"
+
+namespace {
+
+FormField expenseField()
+{
+    FormField field = asKey(codeField("Gasto", GTOSIMP::gtoimpcod, GASTOS::gtodes, "Gastos"));
+    field.names->optional = true;
+    return field;
+}
+
+Refusal isNamed(Form &form)
+{
+    const AnyRow row = form.typedRow();
+    return row.empty(GTOSIMP::gtoimpcod.index) && row.empty(GTOSIMP::gtoimpdesn.index)
+               ? Refusal("Indique un gasto o describa uno no codificado")
+               : Refusal();
+}
+
+const FormDescription form{
+    .title = "Gastos",
+    .help = 262352,
+    .table = GTOSIMP::definition,
+    .fields = {expenseField(),
+               nameField(GTOSIMP::gtoimpcod, GASTOS::gtodes),
+               {.label = "Gasto no codificado", .field = GTOSIMP::gtoimpdesn, .use = FormField::Key, .check = isNamed},
+               {.label = "Importe", .field = GTOSIMP::gtoimpimp}},
+};
+
+} // namespace
+
+Amount psumgtos(Tables &tables, const Filing &filing, const Account &account)
+{
+    return sumOf(tables, GTOSIMP::igtosimp, GTOSIMP::gtoimpimp, filing, account);
+}
+
+void tgtosimp(Window &opener, const AnyRow &row, Mode mode)
+{
+    Form(opener, form, row, mode).runModal();
+}
+
+DetailPanel wgastos(Tables &tables)
+{
+    return {
+        .title = "Gastos",
+        .help = 262352,
+        .rows = {GTOSIMP::igtosimp},
+        .columns = {Column::of(" Gasto ", GTOSIMP::gtoimpcod),
+                    {" Descripcion  ", Picture::text(50),
+                     lookUp(tables, GASTOS::igastos, {GTOSIMP::gtoimpcod}, GASTOS::gtodes)},
+                    Column::of(" Gasto no codificado ", GTOSIMP::gtoimpdesn),
+                    Column::of(" Importe  ", GTOSIMP::gtoimpimp)},
+        .total = psumgtos,
+        .form = tgtosimp,
+        .change = "Modificar",
+        .declaredLabel = "Importe MN en Balance:",
+        .totalLabel = "Total MN",
+    };
+}

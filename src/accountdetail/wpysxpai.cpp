@@ -1,0 +1,45 @@
+// Detail of reinsurance premiums and claims by country.
+#include "accountdetail/accountdetail.h"
+#include "accountdetail/panel.h"
+#include "accountdetail/rowform.h"
+#include "accountdetail/sum.h"
+#include "company/windows.h"
+
+namespace {
+
+const FormDescription form{
+    .title = "Primas y Siniestros por Pais",
+    .help = 262225,
+    .table = PRYSIXPA::definition,
+    .fields = {asKey(codeField("Pais", PRYSIXPA::pyspaicod, PAISES::painom, "Paises", wqz01y0)),
+               nameField(PRYSIXPA::pyspaicod, PAISES::painom),
+               {.label = "Importe", .field = PRYSIXPA::pysimp}},
+};
+
+} // namespace
+
+Amount pimppysm(Tables &tables, const Filing &filing, const Account &account)
+{
+    return sumOf(tables, PRYSIXPA::iprysixp, PRYSIXPA::pysimp, filing, account);
+}
+
+void tprysixp(Window &opener, const AnyRow &row, Mode mode)
+{
+    Form(opener, form, row, mode).runModal();
+}
+
+DetailPanel wpysxpai(Tables &tables)
+{
+    return {
+        .title = "Primas y Siniestros por Pais",
+        .help = 262225,
+        .rows = {PRYSIXPA::iprysixp},
+        .columns = {{" Pais ", Picture::text(50),
+                     lookUp(tables, PAISES::ipaises, {PRYSIXPA::pyspaicod}, PAISES::painom)},
+                    Column::of(" Importe ", PRYSIXPA::pysimp)},
+        .total = pimppysm,
+        .form = tprysixp,
+        .commands = {{"asc", [](DetailWindow &panel) { panel.grid().sort(0, Qt::AscendingOrder); }},
+                     {"desc", [](DetailWindow &panel) { panel.grid().sort(0, Qt::DescendingOrder); }}},
+    };
+}

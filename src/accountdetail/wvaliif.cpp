@@ -1,0 +1,103 @@
+// Deposits in banks: current accounts, savings accounts and others.
+#include "accountdetail/accountdetail.h"
+#include "accountdetail/panel.h"
+#include "accountdetail/rowform.h"
+#include "accountdetail/sum.h"
+#include "refdata/refdata.h"
+#include "refdata/windows.h"
+
+namespace {
+
+QString nationalValue(Tables &tables, const AnyRow &row)
+{
+    const Decimal rate = exchangeRate(tables, row.text(VALIIF::valiifmoni.index), row.date(VALIIF::TipCamFec.index));
+    return fromText((row.decimal(VALIIF::valiifvrmo.index) * rate).rounded(2).stored(2));
+}
+
+Refusal datesInOrder(Form &form)
+{
+    const Row<VALIIF> row(form.typedRow());
+    const Date matures = row[VALIIF::valiiffchv];
+    return matures && matures < row[VALIIF::valiiffeca]
+               ? Refusal("Fecha Venc. debe ser mayor o igual que Fecha Const./Adq.")
+               : Refusal();
+}
+
+const FormDescription form{
+    .title = "Valores en Inst.Intermed.Financiera",
+    .help = 262247,
+    .table = VALIIF::definition,
+    .fields = {codeField("Institución", VALIIF::InsId, INSTITUC::insnom, "Instituciones"),
+               nameField(VALIIF::InsId, INSTITUC::insnom),
+               codeField("Tipo Instrumento", VALIIF::valiiftit, TPOITRCA::TItNom, "Tipos de instrumento"),
+               nameField(VALIIF::valiiftit, TPOITRCA::TItNom),
+               {.label = "Identif.valor", .field = VALIIF::valiifid},
+               {.label = "Fecha Const./Adq.", .field = VALIIF::valiiffeca},
+               {.label = "Fecha Venc.", .field = VALIIF::valiiffchv, .beside = true, .check = datesInOrder},
+               {.label = "Plazo al Vencimiento", .field = VALIIF::valiifpzov, .beside = true},
+               codeField("Moneda", VALIIF::valiifmoni, MONEDAS::MonNom, "Monedas", wqz01p0),
+               nameField(VALIIF::valiifmoni, MONEDAS::MonNom),
+               rateDayField(VALIIF::valiifmoni, VALIIF::TipCamFec),
+               rateField(VALIIF::valiifmoni, VALIIF::TipCamFec),
+               {.label = "Valor Nominal MO", .field = VALIIF::valiifvnom},
+               {.label = "Intereses", .field = VALIIF::valiifintm},
+               {.label = "Tasa", .field = VALIIF::valiiftas, .beside = true},
+               {.label = "Valor Realización MO", .field = VALIIF::valiifvrmo},
+               {.label = "Valor Realización MN",
+                .field = VALIIF::valiifvrmn,
+                .use = FormField::Shown,
+                .beside = true,
+                .shown = nationalValue},
+               {.label = "Admitido", .field = VALIIF::valiifadm, .picture = {.choices = {{"S", "Sí"}, {"N", "No"}}}},
+               {.label = "Disponible", .field = VALIIF::valiifdis, .capitals = true, .beside = true}},
+};
+
+} // namespace
+
+// Certificates of deposit are kept among the company securities.
+Amount pimpviif(Tables &tables, const Filing &filing, const Account &account)
+{
+    return sumOf(tables, VALIIF::ivaliif4, VALIIF::valiifvrmn, filing, account) +
+           sumOf(tables, VALEMPU::ivalemp5, VALEMPU::ValEmpVrMN, filing, account);
+}
+
+void tvaliif(Window &opener, const AnyRow &row, Mode mode)
+{
+    Row<VALIIF> start(row);
+    if (mode == Mode::Insert)
+        start.set(VALIIF::TipCamFec, row.filing().reportDate).set(VALIIF::valiifadm, "S");
+    Form(opener, form, start, mode).runModal();
+}
+
+DetailPanel wvaliif(Tables &tables)
+{
+    return {
+        .title = "Valores en Inst.Intermed.Financiera",
+        .help = 262247,
+        .rows = {VALIIF::ivaliif},
+        .columns = {{" Institución ", Picture::text(72),
+                     lookUp(tables, INSTITUC::iinstitu, {VALIIF::InsId}, INSTITUC::insnom)},
+                    {" Tipo Instrumento  ", Picture::text(40),
+                     lookUp(tables, TPOITRCA::itpoitr, {VALIIF::valiiftit}, TPOITRCA::TItNom)},
+                    Column::of(" Identif.valor  ", VALIIF::valiifid),
+                    Column::of(" Fecha Const./Adq.  ", VALIIF::valiiffeca),
+                    Column::of(" Fecha Venc. ", VALIIF::valiiffchv),
+                    Column::of(" Plazo al Vencimiento ", VALIIF::valiifpzov),
+                    {" Moneda  ", Picture::text(40),
+                     lookUp(tables, MONEDAS::imonedas, {VALIIF::valiifmoni}, MONEDAS::MonNom)},
+                    Column::of(" Valor Nominal MO  ", VALIIF::valiifvnom),
+                    Column::of(" Intereses  ", VALIIF::valiifintm),
+                    Column::of(" Tasa  ", VALIIF::valiiftas),
+                    Column::of(" Valor Realización MO  ", VALIIF::valiifvrmo),
+                    Column::of(" Valor Realización MN  ", VALIIF::valiifvrmn),
+                    Column::of(" Admitido ", VALIIF::valiifadm, true),
+                    Column::of(" Disponible ", VALIIF::valiifdis, true)},
+        .total = pimpviif,
+        .form = tvaliif,
+        .headersSort = true,
+        .change = "Modificar",
+        .remove = "Eliminar",
+        .declaredLabel = "Importe MN declarado en Balance:",
+        .totalLabel = "TOTAL MN:",
+    };
+}

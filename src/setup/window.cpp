@@ -6,22 +6,29 @@
 
 #include <QFormLayout>
 #include <QGroupBox>
+#include <QLabel>
 #include <QVBoxLayout>
 
 namespace {
 
+constexpr char dateLabel[] = "Fecha de la información";
 constexpr char ready[] = "El Dovant está listo para ser utilizado. La primera información que debe ingresar en el "
                          "mismo son los datos de la empresa, especialmente las ramas autorizadas";
 
-QFormLayout *group(QVBoxLayout *body, const QString &caption)
+// A captioned frame with one line for each input; the inputs of all frames stand in one column.
+void addGroup(QVBoxLayout *body, const QString &caption, const std::vector<std::pair<QString, QWidget *>> &inputs)
 {
     auto *box = new QGroupBox(caption);
     auto *layout = new QFormLayout(box);
     layout->setContentsMargins(14, 12, 14, 14);
     layout->setHorizontalSpacing(12);
     layout->setVerticalSpacing(8);
+    for (const auto &[text, input] : inputs) {
+        auto *label = new QLabel(text);
+        label->setMinimumWidth(label->fontMetrics().horizontalAdvance(dateLabel));
+        layout->addRow(label, input);
+    }
     body->addWidget(box);
-    return layout;
 }
 
 } // namespace
@@ -34,29 +41,26 @@ SetupWindow::SetupWindow(const std::filesystem::path &folder) : Window(Kind::Pan
     company_ = new Choice({}, this);
     company_->setMinimumContentsLength(48);
     reportDate_ = new Entry(Picture::day(), this);
-    QFormLayout *companies = group(body(), "Elegir Empresa");
-    companies->addRow("Tipo de entidad", entityType_);
-    companies->addRow("Empresa", company_);
-    group(body(), "Indicar fecha")->addRow("Fecha de la información", reportDate_);
+    addGroup(body(), "Elegir Empresa", {{"Tipo de entidad", entityType_}, {"Empresa", company_}});
+    addGroup(body(), "Indicar fecha", {{dateLabel, reportDate_}});
     body()->addStretch(1);
     addButton("&Confirmar", [this] { confirm(); });
     addButton("C&errar", [this] { reject(); });
     addButton("Ayuda", [this] { showHelp(); });
-    connect(entityType_, &QComboBox::activated, this, [this] { fillCompanies(true); });
+    connect(entityType_, &QComboBox::activated, this, [this] { fillCompanies(); });
 }
 
 void SetupWindow::prepare()
 {
     if (indices(*this))
-        fillCompanies(true);
+        fillCompanies();
     entityType_->setFocus();
 }
 
-void SetupWindow::fillCompanies(bool withBlank)
+// The list begins with a blank entry, so that a change of type leaves no company chosen unseen.
+void SetupWindow::fillCompanies()
 {
-    std::vector<std::pair<QString, QString>> companies;
-    if (withBlank)
-        companies.emplace_back("", "");
+    std::vector<std::pair<QString, QString>> companies{{"", ""}};
     work([&] {
         for (const auto &row : tables().rows(EMPRESAS::iempresa, toText(entityType_->value())))
             companies.emplace_back(fromText(row[EMPRESAS::EmpCod]), fromText(row[EMPRESAS::empnomlar]));

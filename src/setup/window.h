@@ -13,7 +13,7 @@ public:
     void confirm() override;
 
 private:
-    void fillCompanies(bool withBlank);
+    void fillCompanies();
 
     Choice *entityType_;
     Choice *company_;

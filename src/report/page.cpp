@@ -64,9 +64,11 @@ void paintText(const Page::Text &text, QPainter &painter)
 }
 
 // How much of a text one line takes, blanks at its end not counted.
-qsizetype fitting(const QString &text, const QFontMetricsF &metrics, double width, qsizetype most)
+qsizetype fitting(QStringView text, const QFontMetricsF &metrics, double width, qsizetype most)
 {
-    auto fits = [&](qsizetype count) { return count <= most && metrics.horizontalAdvance(text.first(count)) <= width; };
+    const auto fits = [&](qsizetype count) {
+        return count <= most && metrics.horizontalAdvance(text.first(count).toString()) <= width;
+    };
     if (fits(text.size()))
         return text.size();
     qsizetype good = 0;
@@ -130,12 +132,12 @@ std::pair<double, double> extentOf(const Page::Text &text)
 std::vector<std::string> linesOf(std::string_view text, Face face, int width, int most)
 {
     const QFontMetricsF &metrics = setFace(face).metrics;
+    const QString whole = qString(text).remove(u'\r').replace(QChar(u'\t'), QString("    "));
     std::vector<std::string> lines;
-    for (QString rest : qString(text).remove(u'\r').split(u'\n')) {
-        rest.replace(QChar(u'\t'), QString("    "));
+    for (QStringView rest : QStringView(whole).split(u'\n')) {
         do {
             const auto taken = fitting(rest, metrics, double(width) * fine, most);
-            lines.push_back(rest.first(taken).toStdString());
+            lines.push_back(rest.first(taken).toString().toStdString());
             rest = rest.sliced(taken);
             while (rest.startsWith(u' '))
                 rest = rest.sliced(1);

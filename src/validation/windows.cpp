@@ -1,0 +1,104 @@
+// Validating, and the list of what was found.
+#include "validation/windows.h"
+
+#include "appshell/appshell.h"
+#include "report/report.h"
+#include "screen/list.h"
+#include "screen/messages.h"
+#include "validation/validation.h"
+
+#include <QLabel>
+#include <QPushButton>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr char nothingFound[] = "No hay errores de validación";
+
+bool hasFindings(Window &window, const Filing &filing)
+{
+    bool any = false;
+    window.work([&] { any = window.tables().find(ERRORES::ierrores, filing, userName()).has_value(); });
+    return any;
+}
+
+// Validates, and says so when the user cancels it. Whether it came to its end.
+bool runValidation(Window &window, const Filing &filing, bool query)
+{
+    return window.work([&] {
+        try {
+            pvalidar(window.tables(), filing, userName(), query);
+        } catch (const Cancelled &) {
+            throw std::runtime_error("Validación cancelada por el usuario");
+        }
+    });
+}
+
+class ValidationWindow : public Window
+{
+public:
+    ValidationWindow(Window &opener) : Window(Kind::Panel, opener.tables(), &opener)
+    {
+        setTopic("Validacion", 262246);
+        line_ = new QLabel("EFECTUANDO VALIDACIONES....", this);
+        line_->setObjectName("line");
+        line_->setMinimumWidth(380);
+        body()->addWidget(line_);
+        addButton("C&errar", [this] { reject(); })->setFocus();
+    }
+
+    void show(const QString &text) { line_->setText(text); }
+
+private:
+    QLabel *line_;
+};
+
+} // namespace
+
+void wvalidac(Window &opener, const Filing &filing)
+{
+    ValidationWindow window(opener);
+    window.setModal(true);
+    window.QWidget::show();
+    if (!runValidation(window, filing, false))
+        return;
+    if (hasFindings(window, filing))
+        return wmostrar(window, filing);
+    window.show(nothingFound);
+    window.exec();
+}
+
+void validate(Window &window, const Filing &filing, bool query)
+{
+    if (runValidation(window, filing, query))
+        pmostrar(window, filing);
+}
+
+void pmostrar(Window &opener, const Filing &filing)
+{
+    if (hasFindings(opener, filing))
+        wmostrar(opener, filing);
+    else
+        tell(&opener, nothingFound);
+}
+
+void wmostrar(Window &opener, const Filing &filing)
+{
+    const auto print = [filing](ListWindow &list) {
+        PreviewOutput preview(list.tables().folder(), &list);
+        list.work([&] { rerrores(list.tables(), preview, filing, userName()); });
+    };
+    const ListDescription findings{
+        .title = "Errores de Validación",
+        .help = 262208,
+        .order = ERRORES::ierrores,
+        .columns = {Column::of(" Errores ", ERRORES::ErrMsg)},
+        .confirmCloses = false,
+        .command = ListCommand{"Imprimir", print},
+        .longTexts = true,
+    };
+    ListWindow(opener, findings, Tables::key(ERRORES::ierrores, filing, userName()),
+               {{"Empresa:", fromText(companyName(opener.tables(), filing))},
+                {"Fecha de la información:", fromText(filing.reportDate.shown())}})
+        .exec();
+}

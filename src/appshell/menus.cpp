@@ -7,6 +7,7 @@
 #include "company/windows.h"
 #include "refdata/windows.h"
 #include "statements/statements.h"
+#include "validation/windows.h"
 
 namespace {
 
@@ -102,8 +103,8 @@ const std::vector<Command> &menus()
         }),
     }),
     menu("Validación", {
-        {"Id_validar", "Validar", "wvalidac"},
-        {"Id_ver_errores_de_la_validacin_anterior", "Ver errores de la validación anterior", "pmostrar"},
+        {"Id_validar", "Validar", wvalidac},
+        {"Id_ver_errores_de_la_validacin_anterior", "Ver errores de la validación anterior", pmostrar},
     }),
     menu("Reportes", {
         {"Id_caratula", "Carátula ", with(rcaratul, true)},

@@ -10,6 +10,9 @@
 Program::Program(int &count, char **arguments, const QString &name) : application_(count, arguments)
 {
     QApplication::setStyle(new Look);
+    // Where the desktop names no face of its own: one that is narrow and whose figures stand in columns.
+    if (QApplication::font().family() == "Sans Serif")
+        QApplication::setFont(QFont("Open Sans", 10));
     QApplication::setApplicationName(name);
     QApplication::setApplicationDisplayName({});
     QApplication::setWindowIcon(QIcon(":/icons/dovant.svg"));

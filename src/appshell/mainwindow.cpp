@@ -2,19 +2,21 @@
 
 #include "appshell/appshell.h"
 #include "screen/input.h"
+#include "tables/file.h"
 
 #include <QAction>
 #include <QDateTime>
 #include <QLabel>
 #include <QMenuBar>
+#include <QPainter>
 #include <QToolBar>
 #include <QVBoxLayout>
 
 namespace {
 
 constexpr char firstSteps[] =
-    "Esta carpeta todavía no tiene información. Abra en ella el programa de instalación (dbsetup), elija la empresa, "
-    "indique la fecha de la información y confirme. Luego vuelva aquí y presione F5.\n\n"
+    "Esta carpeta todavía no tiene información. Abra en ella el programa \"Iniciar instalación DOVANT\" (dbsetup), "
+    "elija la empresa, indique la fecha de la información y confirme. Luego vuelva aquí y presione F5.\n\n"
     "La primera información que debe ingresar son los datos de la empresa, especialmente las ramas autorizadas.";
 
 QString qString(std::string_view text)
@@ -29,6 +31,31 @@ std::vector<QString> captionsOf(const std::vector<Command> &commands)
         captions.push_back(qString(command.caption));
     return withAccessKeys(std::move(captions));
 }
+
+// The company's own picture from the working folder, or the system's.
+class Emblem : public QWidget
+{
+public:
+    Emblem(const std::filesystem::path &folder, QWidget *parent)
+        : QWidget(parent), own_(fromText(fileNamed(folder, "logotmv50fondogris.JPG").string()))
+    {
+    }
+
+protected:
+    void paintEvent(QPaintEvent *) override
+    {
+        QPainter painter(this);
+        if (own_.isNull())
+            return QIcon(":/icons/fondo.svg").paint(&painter, rect());
+        QRect frame(QPoint(), own_.size().scaled(size(), Qt::KeepAspectRatio));
+        frame.moveCenter(rect().center());
+        painter.setRenderHint(QPainter::SmoothPixmapTransform);
+        painter.drawPixmap(frame, own_);
+    }
+
+private:
+    QPixmap own_;
+};
 
 QLabel *label(const QString &text, double size, QPalette::ColorRole colour, QWidget *parent)
 {
@@ -95,9 +122,14 @@ void MainWindow::addButtons()
 
 void MainWindow::addDesk()
 {
-    auto *desk = new QVBoxLayout;
-    desk->setContentsMargins(56, 40, 56, 40);
+    auto *desk = new QHBoxLayout;
+    desk->setContentsMargins(56, 32, 56, 32);
+    desk->setSpacing(40);
     body()->addLayout(desk, 1);
+    auto *texts = new QVBoxLayout;
+    desk->addLayout(texts, 3);
+    desk->addWidget(new Emblem(tables().folder(), this), 2);
+
     filing_ = new QWidget(this);
     auto *lines = new QVBoxLayout(filing_);
     lines->setContentsMargins(0, 0, 0, 0);
@@ -107,10 +139,11 @@ void MainWindow::addDesk()
     lines->addSpacing(26);
     lines->addWidget(label("Información al:", 1, QPalette::PlaceholderText, this));
     lines->addWidget(reportDate_ = label("", 2.2, QPalette::WindowText, this));
-    desk->addStretch(2);
-    desk->addWidget(filing_);
-    desk->addWidget(firstSteps_ = label(firstSteps, 1.3, QPalette::WindowText, this));
-    desk->addStretch(3);
+    firstSteps_ = label(firstSteps, 1.3, QPalette::WindowText, this);
+    texts->addStretch(1);
+    texts->addWidget(filing_);
+    texts->addWidget(firstSteps_);
+    texts->addStretch(1);
 }
 
 void MainWindow::prepare()
@@ -123,6 +156,9 @@ void MainWindow::prepare()
     });
     for (const auto &[item, command] : items_)
         item->setVisible(command->concern.holds(session_));
+    for (QMenu *menu : findChildren<QMenu *>()) // a menu stays, though nothing in it may concern the filing
+        menu->menuAction()->setEnabled(std::ranges::any_of(
+            menu->actions(), [](QAction *item) { return item->isVisible() && !item->isSeparator(); }));
     showSession();
 }
 

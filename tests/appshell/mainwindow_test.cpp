@@ -1,0 +1,99 @@
+#include "appshell/mainwindow.h"
+
+#include "rows.h"
+#include "screen/messages.h"
+#include "workfolder.h"
+
+#include <QAction>
+#include <QLabel>
+#include <QMenu>
+#include <set>
+
+namespace {
+
+// A menu item by its caption, without its access key.
+QAction *item(const MainWindow &window, const QString &caption)
+{
+    for (QAction *action : window.findChildren<QAction *>())
+        if (action->text().remove('&') == caption)
+            return action;
+    return nullptr;
+}
+
+bool says(const MainWindow &window, const QString &text)
+{
+    for (const QLabel *label : window.findChildren<QLabel *>())
+        if (label->text().contains(text) && label->isVisibleTo(&window))
+            return true;
+    return false;
+}
+
+void addFiling(const WorkFolder &folder, Date date)
+{
+    Tables tables(folder);
+    add(tables, Row<PARAME>().set(Filing{"A", "0001", date}));
+}
+
+TEST(MainWindow, SaysWhatToDoFirstAndThenShowsTheFiling)
+{
+    const WorkFolder folder;
+    MainWindow window(folder);
+    window.prepare();
+    EXPECT_TRUE(says(window, "dbsetup"));
+    EXPECT_FALSE(item(window, "Estado de Resultados")->isEnabled());
+    EXPECT_TRUE(item(window, "Tipos de Cambio")->isEnabled());
+
+    addFiling(folder, Date(31, 3, 2015));
+    window.command("QZ_REFRESH");
+    EXPECT_FALSE(says(window, "dbsetup"));
+    EXPECT_TRUE(says(window, "Aseguradora Nacional de Valdoria"));
+    EXPECT_TRUE(says(window, "31/03/2015"));
+    EXPECT_TRUE(item(window, "Estado de Resultados")->isEnabled());
+    EXPECT_FALSE(item(window, "Siniestralidad Rama Vehículos")->isVisible()); // not authorised
+    // Its menu stays, with nothing to choose in it.
+    QAction *pension = item(window, "III.5 - Valores mantenidos por la entidad aseguradora - previsional");
+    EXPECT_TRUE(pension->isVisible());
+    EXPECT_FALSE(pension->isEnabled());
+}
+
+TEST(MainWindow, RunsCommandsByTheirIdentifiers)
+{
+    const WorkFolder folder;
+    addFiling(folder, Date(31, 3, 2015));
+    MainWindow window(folder);
+    window.prepare();
+    QString told;
+    const Answers answers([&](const QString &text) { return told = text, true; });
+    for (const char *identifier : {"Notas", "id_NOTAS_tecnicas"}) {
+        told.clear();
+        EXPECT_TRUE(window.command(identifier));
+        EXPECT_TRUE(told.startsWith("Trabaje las Notas")) << identifier;
+    }
+    told.clear();
+    EXPECT_FALSE(window.command("Id_notas_tecnicas "));
+    EXPECT_FALSE(window.command(""));
+    EXPECT_EQ(told, "");
+}
+
+// The letters by which the entries of a menu, and of all menus below it, are chosen.
+void checkKeys(const std::vector<Command> &commands)
+{
+    std::vector<QString> captions;
+    for (const Command &command : commands) {
+        checkKeys(command.submenu);
+        if (!command.caption.empty())
+            captions.push_back(QString::fromUtf8(command.caption.data(), qsizetype(command.caption.size())));
+    }
+    std::set<QChar> keys;
+    for (const QString &caption : withAccessKeys(captions)) {
+        ASSERT_EQ(caption.count('&'), 1) << caption.toStdString();
+        EXPECT_TRUE(keys.insert(caption[caption.indexOf('&') + 1].toLower()).second) << caption.toStdString();
+    }
+}
+
+TEST(MainWindow, EveryCommandHasAKeyOfItsOwn)
+{
+    checkKeys(menus());
+}
+
+} // namespace

@@ -15,12 +15,15 @@ void wrapTexts(Grid &grid)
 {
     grid.setMinimumWidth(grid.fontMetrics().averageCharWidth() * 120);
     grid.setWordWrap(true);
+    const auto fit = [&grid](int first, int last) {
+        const int room = grid.verticalHeader()->defaultSectionSize() - grid.fontMetrics().height();
+        for (int row = first; row <= last; ++row)
+            grid.setRowHeight(row, static_cast<QAbstractItemView &>(grid).sizeHintForRow(row) + room);
+    };
     QObject::connect(grid.model(), &QAbstractItemModel::rowsInserted, &grid,
-                     [&grid](const QModelIndex &, int first, int last) {
-                         for (int row = first; row <= last; ++row)
-                             grid.resizeRowToContents(row);
-                     });
-    QObject::connect(grid.horizontalHeader(), &QHeaderView::sectionResized, &grid, &QTableView::resizeRowsToContents);
+                     [fit](const QModelIndex &, int first, int last) { fit(first, last); });
+    QObject::connect(grid.horizontalHeader(), &QHeaderView::sectionResized, &grid,
+                     [&grid, fit] { fit(0, grid.model()->rowCount() - 1); });
 }
 
 } // namespace

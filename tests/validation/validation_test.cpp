@@ -1,6 +1,7 @@
 // A whole validation, on the example filing.
 #include "validation/validation.h"
 
+#include "appshell/appshell.h"
 #include "report/printed.h"
 #include "rows.h"
 #include "screen/list.h"
@@ -143,6 +144,22 @@ TEST(ValidationWindows, ListWhatWasFoundOrSayThatThereIsNothing)
     EXPECT_EQ(shown([&] { validate(desk, filing, false); }), listed);
     EXPECT_EQ(shown([&] { pmostrar(desk, filing); }), listed);
     EXPECT_EQ(user.read.size(), 2);
+}
+
+TEST(ValidationWindows, TellOfACancelAndLeaveTheOldFindings)
+{
+    Example example;
+    Desk desk(example.folder);
+    User user;
+    pguardar(example.tables, filing, userName(), {{Finding::Error, "de antes"}});
+    const auto held = example.tables.tryLock(*example.tables.find(ERRORES::ierrores, filing, userName()));
+    QTimer escape;
+    escape.callOnTimeout([&] { QTest::keyClick(&desk, Qt::Key_Escape); });
+    escape.start(20);
+    validate(desk, filing, false);
+    EXPECT_EQ(user.read,
+              (std::vector<std::string>{"Cancela el programa (S/N)?", "Validación cancelada por el usuario"}));
+    EXPECT_EQ(found(example.tables, filing, userName()), "1E de antes\n");
 }
 
 TEST(ValidationWindows, PrintLongFindingsOnSeveralLines)

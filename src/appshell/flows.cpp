@@ -20,6 +20,12 @@ Object markVisible(void (*pass)(Tables &, const Filing &))
     };
 }
 
+void rebuildAllIndexes(Window &window)
+{
+    if (indices(window))
+        window.refresh(); // a damaged index may have hidden the filing
+}
+
 void rebuildDerivedValues(Window &window)
 {
     QString answer = "N";

@@ -9,6 +9,7 @@ Object notice(const char *text);
 // Marks which balance lines are shown, and says when it is done.
 Object markVisible(void (*pass)(Tables &, const Filing &));
 
+void rebuildAllIndexes(Window &window);
 void rebuildDerivedValues(Window &window);
 void setPdfViewer(Window &window);
 void closeProgram(Window &window);

@@ -139,7 +139,7 @@ void MainWindow::addDesk()
     lines->addSpacing(26);
     lines->addWidget(label("Información al:", 1, QPalette::PlaceholderText, this));
     lines->addWidget(reportDate_ = label("", 2.2, QPalette::WindowText, this));
-    firstSteps_ = label(firstSteps, 1.3, QPalette::WindowText, this);
+    firstSteps_ = label("", 1.3, QPalette::WindowText, this);
     texts->addStretch(1);
     texts->addWidget(filing_);
     texts->addWidget(firstSteps_);
@@ -149,11 +149,12 @@ void MainWindow::addDesk()
 void MainWindow::prepare()
 {
     session_.user = userName();
-    work([this] {
+    const bool looked = work([this] {
         pdatemp(tables(), session_);
         session_.branches = pverrama(tables(), session_.filing);
         pactvers(tables(), session_.filing, programVersion);
     });
+    firstSteps_->setText(looked ? firstSteps : "");
     for (const auto &[item, command] : items_)
         item->setVisible(command->concern.holds(session_));
     for (QMenu *menu : findChildren<QMenu *>()) // a menu stays, though nothing in it may concern the filing

@@ -322,7 +322,7 @@ const std::vector<Command> &menus()
         {"Id_configuracin_para_el_cambio_de_perodo", "Configuración para el cambio de período", "wtablas"},
     }),
     menu("Utilidades", {
-        {"Id_reconstuir_indices", "Reconstuir Indices", indices},
+        {"Id_reconstuir_indices", "Reconstuir Indices", rebuildAllIndexes},
         {"Id_copiar_datos", "Respaldar datos ", "wrespald"},
         {"Id_restaurar_datos", "Restaurar datos ", "prestaur"},
         {"Id_reconstruir_redundancias", "Reconstruir redundancias", rebuildDerivedValues},

@@ -1,6 +1,7 @@
 // A whole validation, on the example filing.
 #include "validation/validation.h"
 
+#include "accountdetail/accountdetail.h"
 #include "appshell/appshell.h"
 #include "report/printed.h"
 #include "rows.h"
@@ -144,6 +145,27 @@ TEST(ValidationWindows, ListWhatWasFoundOrSayThatThereIsNothing)
     EXPECT_EQ(shown([&] { validate(desk, filing, false); }), listed);
     EXPECT_EQ(shown([&] { pmostrar(desk, filing); }), listed);
     EXPECT_EQ(user.read.size(), 2);
+}
+
+TEST(ValidationWindows, FindNothingAfterEveryDetailOfTheExampleWasOpened)
+{
+    Example example;
+    Desk desk(example.folder);
+    User user;
+    int opened = 0;
+    QTimer close;
+    close.callOnTimeout([&] {
+        if (QWidget *panel = QApplication::activeModalWidget(); panel && !ScreenProgress::instance().running())
+            opened += panel->close();
+    });
+    close.start(0);
+    for (const BalanceLine &line : shownLines(desk.tables(), filing))
+        openDetail(desk, filing, line, true);
+    EXPECT_GT(opened, 30);
+    EXPECT_EQ(user.read,
+              std::vector<std::string>{
+                  "Desde el 31/3/2003 el cuadro de detalle se ingresa en el nivel 1.2.2.2.1."}); // no total differs
+    EXPECT_EQ(example.validate(), "");
 }
 
 TEST(ValidationWindows, TellOfACancelAndLeaveTheOldFindings)

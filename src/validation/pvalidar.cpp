@@ -1,6 +1,7 @@
 // The validation run and the store of its findings.
-#include "company/company.h"
 #include "validation/checks.h"
+
+#include <array>
 
 namespace {
 

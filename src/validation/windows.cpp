@@ -15,11 +15,12 @@ namespace {
 
 constexpr char nothingFound[] = "No hay errores de validación";
 
-bool hasFindings(Window &window, const Filing &filing)
+// Lists the findings that are stored. `none` tells the user when there aren't any.
+void list(Window &window, const Filing &filing, const std::function<void()> &none)
 {
     bool any = false;
-    window.work([&] { any = window.tables().find(ERRORES::ierrores, filing, userName()).has_value(); });
-    return any;
+    if (window.work([&] { any = window.tables().find(ERRORES::ierrores, filing, userName()).has_value(); }))
+        any ? wmostrar(window, filing) : none();
 }
 
 // Validates, and says so when the user cancels it. Whether it came to its end.
@@ -37,7 +38,7 @@ bool runValidation(Window &window, const Filing &filing, bool query)
 class ValidationWindow : public Window
 {
 public:
-    ValidationWindow(Window &opener) : Window(Kind::Panel, opener.tables(), &opener)
+    explicit ValidationWindow(Window &opener) : Window(Kind::Panel, opener.tables(), &opener)
     {
         setTopic("Validacion", 262246);
         line_ = new QLabel("EFECTUANDO VALIDACIONES....", this);
@@ -47,7 +48,7 @@ public:
         addButton("C&errar", [this] { reject(); })->setFocus();
     }
 
-    void show(const QString &text) { line_->setText(text); }
+    void setLine(const QString &text) { line_->setText(text); }
 
 private:
     QLabel *line_;
@@ -59,13 +60,12 @@ void wvalidac(Window &opener, const Filing &filing)
 {
     ValidationWindow window(opener);
     window.setModal(true);
-    window.QWidget::show();
-    if (!runValidation(window, filing, false))
-        return;
-    if (hasFindings(window, filing))
-        return wmostrar(window, filing);
-    window.show(nothingFound);
-    window.exec();
+    window.show();
+    if (runValidation(window, filing, false))
+        list(window, filing, [&] {
+            window.setLine(nothingFound);
+            window.exec();
+        });
 }
 
 void validate(Window &window, const Filing &filing, bool query)
@@ -76,14 +76,14 @@ void validate(Window &window, const Filing &filing, bool query)
 
 void pmostrar(Window &opener, const Filing &filing)
 {
-    if (hasFindings(opener, filing))
-        wmostrar(opener, filing);
-    else
-        tell(&opener, nothingFound);
+    list(opener, filing, [&] { tell(&opener, nothingFound); });
 }
 
 void wmostrar(Window &opener, const Filing &filing)
 {
+    std::string company;
+    if (!opener.work([&] { company = companyName(opener.tables(), filing); }))
+        return;
     const auto print = [filing](ListWindow &list) {
         PreviewOutput preview(list.tables().folder(), &list);
         list.work([&] { rerrores(list.tables(), preview, filing, userName()); });
@@ -98,7 +98,6 @@ void wmostrar(Window &opener, const Filing &filing)
         .longTexts = true,
     };
     ListWindow(opener, findings, Tables::key(ERRORES::ierrores, filing, userName()),
-               {{"Empresa:", fromText(companyName(opener.tables(), filing))},
-                {"Fecha de la información:", fromText(filing.reportDate.shown())}})
+               {{"Empresa:", fromText(company)}, {"Fecha de la información:", fromText(filing.reportDate.shown())}})
         .exec();
 }

@@ -128,7 +128,10 @@ void MainWindow::addDesk()
     body()->addLayout(desk, 1);
     auto *texts = new QVBoxLayout;
     desk->addLayout(texts, 3);
-    desk->addWidget(new Emblem(tables().folder(), this), 2);
+    auto *emblem = new Emblem(tables().folder(), this);
+    emblem->setFocusPolicy(Qt::StrongFocus); // something must have the keys, or the menu bar keeps them
+    emblem->setFocus();
+    desk->addWidget(emblem, 2);
 
     filing_ = new QWidget(this);
     auto *lines = new QVBoxLayout(filing_);

@@ -34,9 +34,7 @@ protected:
             return false;
         auto *from = static_cast<QWidget *>(watched);
         auto *window = dynamic_cast<Window *>(from->window());
-        // The window itself gets a key first only while nothing in it has the cursor.
-        return window != nullptr && (from != window || window->focusWidget() == nullptr) &&
-               window->key(static_cast<QKeyEvent *>(event), from);
+        return window != nullptr && from != window && window->key(static_cast<QKeyEvent *>(event), from);
     }
 
 private:

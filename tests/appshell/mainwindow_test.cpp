@@ -7,6 +7,7 @@
 #include <QAction>
 #include <QLabel>
 #include <QMenu>
+#include <algorithm>
 #include <set>
 
 namespace {
@@ -73,6 +74,20 @@ TEST(MainWindow, RunsCommandsByTheirIdentifiers)
     EXPECT_FALSE(window.command("Id_notas_tecnicas "));
     EXPECT_FALSE(window.command(""));
     EXPECT_EQ(told, "");
+}
+
+TEST(MainWindow, ClosesTheWindowsBesideIt)
+{
+    const WorkFolder folder;
+    MainWindow window(folder);
+    window.show();
+    window.prepare();
+    EXPECT_TRUE(window.command("Id_tipos_de_cambio"));
+    EXPECT_TRUE(window.command("Id_paises"));
+    const auto shown = [] { return std::ranges::count_if(QApplication::topLevelWidgets(), &QWidget::isVisible); };
+    EXPECT_EQ(shown(), 3);
+    EXPECT_TRUE(window.command("QZ_EXIT"));
+    EXPECT_EQ(shown(), 0);
 }
 
 // The letters by which the entries of a menu, and of all menus below it, are chosen.

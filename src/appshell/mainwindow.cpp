@@ -11,6 +11,7 @@
 #include <QPainter>
 #include <QToolBar>
 #include <QVBoxLayout>
+#include <algorithm>
 
 namespace {
 

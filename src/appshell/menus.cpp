@@ -45,7 +45,7 @@ const std::vector<Command> &menus()
         {"Qz_exit", "E&xit", closeProgram},
     }),
     menu("Carga de Datos", {
-        {"Id_empresa", "Datos de la Empresa", "tparame"},
+        {"Id_empresa", "Datos de la Empresa", tparame},
         {"Id_balance_analtico", "Balance Analítico", "wbalance"},
         menu("Capital Mínimo", {
             {"Id_determinacin_primas_margen_de_solvencia__seg_grales",

@@ -307,7 +307,9 @@ Refusal Form::acceptKey()
         if (!automatic_ && mode_ != Mode::Insert)
             return gone;
         lock_.reset();
-        if (mode_ != Mode::Insert) {
+        if (row_.number() == 0) {
+            setMode(Mode::Insert); // what was typed so far belongs to the new key
+        } else if (mode_ != Mode::Insert) {
             if (!mayDropChanges())
                 return QString();
             AnyRow fresh = start_;
@@ -327,13 +329,13 @@ Refusal Form::acceptKey()
     std::optional<RowLock> lock = tables().tryLock(*found);
     if (!lock)
         return held;
-    if (found->number() != row_.number()) {
-        if (!mayDropChanges())
-            return QString();
-        showRow(*found, Mode::Update);
-    } else if (!changed()) {
-        showRow(*tables().again(*found), Mode::Update); // as it stands now that nobody else can change it
-    }
+    const std::optional<AnyRow> now = tables().again(*found); // as it stands, now that nobody else can change it
+    if (!now)
+        return gone;
+    if (now->number() != row_.number() && !mayDropChanges())
+        return QString();
+    if (now->number() != row_.number() || !changed())
+        showRow(*now, Mode::Update);
     lock_ = std::move(lock);
     acceptedKey_ = key;
     return {};
@@ -367,6 +369,8 @@ void Form::store()
     acceptedKey_.clear();
     lock_.reset();
     if (why) { // what was typed stays; the key is checked again before the next try
+        if (automatic_)
+            setMode(Mode::Update);
         tell(this, *why);
         return;
     }

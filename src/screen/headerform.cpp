@@ -11,6 +11,7 @@ HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, con
         body()->addWidget(new QLabel(description_.linesCaption, this));
     grid_ = new EditGrid(lines_.columns(), EditGrid::Enter::Right, lines_, *this);
     lines_.attach(*grid_);
+    grid_->setMinimumHeight(grid_->sizeHint().height() / 2);
     body()->addWidget(grid_, 1);
 }
 

@@ -27,6 +27,8 @@ std::string reason(int error)
     case EMFILE:
     case ENFILE:
         return "hay demasiados archivos abiertos";
+    case EIO:
+        return "error de lectura o escritura";
     default:
         return std::string("error del sistema (") + std::strerror(error) + ")";
     }

@@ -105,8 +105,11 @@ void Index::fail() const
     case SQLITE_AUTH:
         throw TableError(path_, EACCES);
     case SQLITE_CANTOPEN:
-    case SQLITE_IOERR:
-        throw TableError(path_, sqlite3_system_errno(database_.get()));
+    case SQLITE_IOERR: {
+        const int error = sqlite3_system_errno(database_.get()); // which SQLite doesn't always know
+        const bool writing = sqlite3_extended_errcode(database_.get()) == SQLITE_IOERR_WRITE;
+        throw TableError(path_, error != 0 ? error : writing ? ENOSPC : EIO);
+    }
     case SQLITE_NOTADB:
         throw TableError(path_, "el índice tiene una forma desconocida; reconstruya los índices");
     default:

@@ -136,9 +136,11 @@ bool finishChange(Dbf &dbf, Index &index)
 
 void leaveWhole(Dbf &dbf, Index &index, const TableFiles &files)
 {
-    Index::State state = index.state();
-    if (state.stamp - state.synced < 2) // this step itself takes one
+    bool images = false;
+    index.eachImage([&](std::uint32_t, std::string_view) { images = true; });
+    if (!images)
         return;
+    Index::State state = index.state();
     dbf.setHead({state.rows, state.stamp, true});
     dbf.file().sync();
     Index::Change change(index);

@@ -156,6 +156,7 @@ void rebuildIndex(const std::filesystem::path &folder, const TableDefinition &ta
 {
     Tables::closeAll();
     OpenTable::rebuild(folder, table, purge, progress, [&](const TagDefinition &tag) {
+        progress.say("");
         progress.say(std::string(table.progressText) + capitals(tag.name) + " ...");
     });
     progress.say("");
@@ -163,6 +164,17 @@ void rebuildIndex(const std::filesystem::path &folder, const TableDefinition &ta
 
 void rebuildIndexes(const std::filesystem::path &folder, Progress &progress)
 {
-    for (const TableDefinition &table : catalogue)
-        rebuildIndex(folder, table, true, progress);
+    std::filesystem::path first;
+    std::string problems;
+    for (const TableDefinition &table : catalogue) {
+        try {
+            rebuildIndex(folder, table, true, progress);
+        } catch (const TableError &e) {
+            if (problems.empty())
+                first = e.file;
+            problems += (problems.empty() ? "" : "\n") + std::string(e.what());
+        }
+    }
+    if (!problems.empty())
+        throw TableError(first, problems.substr(first.filename().string().size() + 2));
 }

@@ -253,5 +253,6 @@ private:
 // Closes the program's open tables and waits until no other user has the table open.
 void rebuildIndex(const std::filesystem::path &folder, const TableDefinition &table, bool purge, Progress &progress);
 
-// The same for all tables, in the order of their numbers.
+// The same for all tables, in the order of their numbers. A damaged one doesn't keep the others from
+// theirs: the error at the end names all that failed.
 void rebuildIndexes(const std::filesystem::path &folder, Progress &progress);

@@ -22,7 +22,7 @@ std::string disagreement(const std::filesystem::path &folder, const TableDefinit
         for (const AnyRow &row : tables.rows(KeyStart({&table, tag}))) {
             const auto found = missing.find(row.number());
             if (found == missing.end())
-                return name + " has a row that isn't there or stands twice: " + std::to_string(row.number());
+                return name + " lists a row that isn't stored, or lists it again: " + std::to_string(row.number());
             if (found->second != row.bytes())
                 return name + " reads another row than is stored: " + std::to_string(row.number());
             missing.erase(found);

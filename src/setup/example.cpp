@@ -162,6 +162,70 @@ constexpr struct
     int dollars;
 } inDollars[] = {{"1.1.1.", 12000}, {"1.3.4.", 900000}, {"2.1.3.", 1800000}, {"2.2.5.", 1500000}};
 
+// Fixed assets by heading; what remains of them is what the balance says.
+constexpr struct
+{
+    std::string_view heading;
+    int atStart, increases, amortisedAtStart, amortisation;
+    int rate; // per cent a year
+} assets[] = {
+    {"011", 92875000, 0, 18110625, 464375, 2},      {"012", 16840200, 1150000, 5663300, 421500, 10},
+    {"013", 11200000, 0, 4310000, 560000, 20},      {"014", 21316400, 3208000, 7355300, 1326400, 25},
+    {"021", 12730100, 960000, 4530320, 645480, 20}, {"031", 21650000, 0, 0, 0, 0},
+    {"032", 74800000, 0, 17866500, 374000, 2},
+};
+
+void enterAssets(Tables &tables)
+{
+    Group changes(tables);
+    for (auto row : tables.rows(BUSOIMP::ibusoimp, filing)) {
+        const std::string heading = row[BUSOIMP::busocod]; // of a group: the sum of its assets
+        Amount atStart, increases, amortisedAtStart, amortisation;
+        for (const auto &asset : assets) {
+            if (!asset.heading.starts_with(heading))
+                continue;
+            atStart += asset.atStart;
+            increases += asset.increases;
+            amortisedAtStart += asset.amortisedAtStart;
+            amortisation += asset.amortisation;
+            row.set(BUSOIMP::busoimp9, heading.size() > 2 ? asset.rate : 0);
+        }
+        row.set(BUSOIMP::busoimp1, atStart).set(BUSOIMP::busoimp2, increases);
+        changes.save(row.set(BUSOIMP::busoimp6, amortisedAtStart).set(BUSOIMP::busoimp10, amortisation));
+    }
+    changes.commit();
+}
+
+// The changes in equity since the start of the year: the quarter's result and a reserve made of it.
+void enterEquity(Tables &tables)
+{
+    const auto amount = [&](std::string_view account) {
+        const auto line = tables.find(BALANCE::ibalanc2, filing, account);
+        return line ? (*line)[BALANCE::impperact] : Amount();
+    };
+    constexpr int atStart = 2, adjustedStart = 4, otherReserves = 23, result = 35, atEnd = 38;
+    const Amount reserve = 15000000, net = amount("3.6.");
+    const Amount capital = amount("3.1."), contributed = amount("3.2."), adjustments = amount("3.3.");
+    const Amount reserves = amount("3.4."), results = amount("3.5.") + net;
+    Group changes(tables);
+    for (auto row : tables.rows(EVPNIMP::ievpnimp, filing)) {
+        const int line = row[EVPNIMP::evpncod];
+        const auto set = [&](const Amount &a, const Amount &b, const Amount &c, const Amount &d, const Amount &e) {
+            row.set(EVPNIMP::evpnimp1, a).set(EVPNIMP::evpnimp2, b).set(EVPNIMP::evpnimp3, c);
+            changes.save(row.set(EVPNIMP::evpnimp4, d).set(EVPNIMP::evpnimp5, e));
+        };
+        if (line == atStart || line == adjustedStart)
+            set(capital, contributed, adjustments, reserves - reserve, results - net + reserve);
+        else if (line == otherReserves)
+            set(0, 0, 0, reserve, -reserve);
+        else if (line == result)
+            set(0, 0, 0, 0, net);
+        else if (line == atEnd)
+            set(capital, contributed, adjustments, reserves, results);
+    }
+    changes.commit();
+}
+
 void enterCompany(Tables &tables)
 {
     auto company = *tables.find(PARAME::inotaste, filing);
@@ -391,4 +455,6 @@ void makeExample(const std::filesystem::path &folder)
     example.enterDetails();
     example.balance();
     example.store();
+    enterAssets(tables);
+    enterEquity(tables);
 }

@@ -22,7 +22,8 @@ public:
 
     QVariant data(const QModelIndex &index, int role) const override
     {
-        const Picture &picture = columns_[std::size_t(index.column())].picture;
+        const EditColumn &column = columns_[std::size_t(index.column())];
+        const Picture &picture = column.picture;
         if (role == Qt::DisplayRole) {
             const QString value = source_.value(index.row(), index.column());
             return value.isEmpty() ? value : picture.shown(value);
@@ -31,7 +32,7 @@ public:
             return source_.value(index.row(), index.column());
         if (role == Qt::TextAlignmentRole)
             return QVariant::fromValue(Qt::AlignVCenter | (picture.right() ? Qt::AlignRight : Qt::AlignLeft));
-        return source_.look(index.row(), index.column(), role);
+        return lookOf(column, role);
     }
 
     QVariant headerData(int section, Qt::Orientation orientation, int role) const override
@@ -41,7 +42,7 @@ public:
             return column.caption;
         if (orientation == Qt::Horizontal && role == Qt::TextAlignmentRole)
             return QVariant::fromValue(Qt::AlignVCenter | (column.picture.right() ? Qt::AlignRight : Qt::AlignLeft));
-        return {};
+        return orientation == Qt::Horizontal ? lookOf(column, role) : QVariant();
     }
 
     Qt::ItemFlags flags(const QModelIndex &index) const override
@@ -66,6 +67,13 @@ public:
     void refreshRow(int row) { emit dataChanged(index(row, 0), index(row, int(columns_.size()) - 1)); }
 
 private:
+    static QVariant lookOf(const EditColumn &column, int role)
+    {
+        if (role == Qt::ForegroundRole && column.colour.isValid())
+            return column.colour;
+        return role == Qt::ToolTipRole && !column.hint.isEmpty() ? column.hint : QVariant();
+    }
+
     const std::vector<EditColumn> &columns_;
     GridSource &source_;
     int rows_ = 0;
@@ -78,6 +86,7 @@ public:
 
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &index) const override
     {
+        grid_.typing_ = index;
         Input *input = makeInput(grid_.columns_[std::size_t(index.column())].picture, parent);
         if (auto *entry = dynamic_cast<Entry *>(input))
             entry->setFrame(false);
@@ -99,6 +108,13 @@ public:
     void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &) const override
     {
         editor->setGeometry(option.rect);
+    }
+
+    bool eventFilter(QObject *editor, QEvent *event) override
+    {
+        const bool escape =
+            event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape;
+        return !(escape && grid_.enter_ == Enter::Down) && QStyledItemDelegate::eventFilter(editor, event);
     }
 
 private:
@@ -125,6 +141,15 @@ EditGrid::EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &sou
         const int width = columnWidthFor(metrics, columns_[i].caption, columns_[i].picture);
         setColumnWidth(int(i), width);
         wanted_ += width;
+        if (columns_[i].grows) {
+            horizontalHeader()->setStretchLastSection(false);
+            horizontalHeader()->setSectionResizeMode(int(i), QHeaderView::Stretch);
+        }
+    }
+    if (enter_ == Enter::Down) {
+        setSelectionBehavior(SelectRows);
+        setEditTriggers(AnyKeyPressed | EditKeyPressed);
+        connect(this, &QTableView::doubleClicked, this, &EditGrid::enter);
     }
     reload();
 }
@@ -160,26 +185,36 @@ bool EditGrid::refused(const Refusal &why)
     return why.has_value();
 }
 
-// The toolkit asks for the typed value here, however the cell is left.
+// The toolkit asks for the typed value here, however the cell is left; the cursor may have moved on.
 void EditGrid::commitData(QWidget *editor)
 {
-    auto *input = dynamic_cast<Input *>(editor);
-    const QModelIndex cell = currentIndex();
-    if (input == nullptr || !cell.isValid())
+    const auto *input = dynamic_cast<Input *>(editor);
+    if (input == nullptr || taking_ || !typing_.isValid())
         return;
-    const QString problem = input->problem(), value = input->value();
-    if (problem.isEmpty() && value == source_.value(cell.row(), cell.column()))
-        return;
+    taking_ = true;
+    refused_ = !take(*input);
+    taking_ = false;
+}
+
+bool EditGrid::take(const Input &input)
+{
+    const int row = typing_.row(), column = typing_.column();
+    const QString problem = input.problem(), value = input.value();
+    if (problem.isEmpty() && value == source_.value(row, column))
+        return true;
     Refusal why = problem.isEmpty() ? Refusal() : Refusal(problem);
-    if (!why && !window_.work([&] { why = source_.put(cell.row(), cell.column(), value); }, false))
+    if (!why && !window_.work([&] { why = source_.put(row, column, value); }, false))
         why = QString();
-    refused_ = refused(why);
-    if (!refused_)
-        refreshRow(std::min(cell.row(), source_.rows() - 1));
+    if (refused(why))
+        return false;
+    refreshRow(std::min(row, source_.rows() - 1));
+    return true;
 }
 
 void EditGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
+    if (taking_) // a box about the value has the keyboard for a moment
+        return;
     if (std::exchange(refused_, false) && hint != QAbstractItemDelegate::RevertModelCache) {
         stayIn(editor);
         return;
@@ -289,6 +324,8 @@ QModelIndex EditGrid::moveCursor(CursorAction action, Qt::KeyboardModifiers modi
 void EditGrid::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTableView::currentChanged(current, previous);
+    if (!taking_ && !goingBack_ && state() == EditingState && typing_ == previous) // the value was refused
+        return goBack(previous.row(), previous.column(), {});
     if (goingBack_ || !previous.isValid() || current.row() == previous.row()) {
         if (!previous.isValid() && current.isValid() && rowChanged)
             rowChanged(current.row());
@@ -298,24 +335,49 @@ void EditGrid::currentChanged(const QModelIndex &current, const QModelIndex &pre
     const int left = previous.row(), column = previous.column();
     if (left < source_.rows() && !window_.work([&] { why = source_.leave(left); }, false))
         why = QString();
-    if (why) {
-        // The cursor has moved already; it goes back when the toolkit is done with the move.
-        QTimer::singleShot(0, this, [this, left, column, why] {
-            goingBack_ = true;
-            goTo(left, column);
-            goingBack_ = false;
-            refused(why);
-        });
-    } else if (rowChanged) {
+    if (why)
+        goBack(left, column, why);
+    else if (rowChanged)
         rowChanged(current.row());
-    }
+}
+
+// The cursor has moved already; it goes back when the toolkit is done with the move.
+void EditGrid::goBack(int row, int column, const Refusal &why)
+{
+    QTimer::singleShot(0, this, [this, row, column, why] {
+        goingBack_ = true;
+        goTo(row, column);
+        goingBack_ = false;
+        if (QWidget *typing = editor())
+            stayIn(typing);
+        refused(why);
+    });
+}
+
+void EditGrid::mousePressEvent(QMouseEvent *event)
+{
+    if (state() != EditingState) // else the value that the click took the cursor from was refused
+        QTableView::mousePressEvent(event);
 }
 
 void EditGrid::keyPressEvent(QKeyEvent *event)
 {
-    // Typing replaces the value; a decimal mark or a sign begins one too.
-    if (event->key() == Qt::Key_F2)
-        edit(currentIndex());
+    const bool leaves = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down || event->key() == Qt::Key_PageUp ||
+                        event->key() == Qt::Key_PageDown;
+    if (leaves && !finish())
+        return;
+    const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
+    const bool command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+    const bool types = !typed.isNull() && !command;
+    if (enter_ == Enter::Down && (types || event->key() == Qt::Key_F2))
+        goTo(row()); // into the cell that takes input
+    const QModelIndex cell = currentIndex();
+    const bool takesText = cell.isValid() && source_.takesInput(cell.row(), cell.column()) &&
+                           columns_[std::size_t(cell.column())].picture.kind == Kind::Text;
+    if (types && typed.isLetter() && !takesText && letterTyped)
+        letterTyped(typed);
+    else if (event->key() == Qt::Key_F2)
+        edit(cell);
     else
         QTableView::keyPressEvent(event);
 }

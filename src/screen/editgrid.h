@@ -5,6 +5,8 @@
 #include "screen/form.h"
 #include "screen/grid.h"
 
+#include <QColor>
+#include <QPersistentModelIndex>
 #include <QStyledItemDelegate>
 
 class GridSource
@@ -19,7 +21,6 @@ public:
     virtual Refusal put(int row, int column, const QString &value) = 0;
     // The cursor leaves a row: what was typed there is stored, or the user stays.
     virtual Refusal leave(int) { return {}; }
-    virtual QVariant look(int /*row*/, int /*column*/, int /*role*/) const { return {}; } // colours, fonts, hints
 };
 
 struct EditColumn
@@ -27,12 +28,17 @@ struct EditColumn
     QString caption;
     Picture picture;
     std::function<void(Window &, QString &value)> pick = nullptr; // F4: a value from a list
+    QColor colour = {};                                           // of its texts; none: the usual one
+    QString hint = {};
+    bool grows = false; // takes the room that is left; else the last column does
 };
 
 class EditGrid : public QTableView
 {
 public:
-    enum class Enter { Right, Down }; // where Enter goes from a cell
+    // Where Enter goes from a cell. Down is for long columns of one kind of value: wherever the cursor
+    // stands in a row, typing goes into the row's own cell, and Esc leaves the window with what was typed.
+    enum class Enter { Right, Down };
 
     EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &source, Window &window);
 
@@ -54,6 +60,8 @@ public:
     void last() { goTo(source_.rows() - 1, currentIndex().column()); }
 
     std::function<void(int row)> rowChanged; // another row is current
+    // A letter typed where only figures fit: it begins a search.
+    std::function<void(const QString &letter)> letterTyped;
 
     QSize sizeHint() const override;
 
@@ -62,6 +70,7 @@ protected:
     void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
+    void mousePressEvent(QMouseEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
 
 private:
@@ -69,7 +78,9 @@ private:
     class Delegate;
 
     QModelIndex nextCell(int step) const; // the next or previous one that takes input
+    bool take(const Input &input);        // the typed value; false when it is refused
     bool refused(const Refusal &why);
+    void goBack(int row, int column, const Refusal &why);
     QWidget *editor() const; // while something is being typed
     static void stayIn(QWidget *editor);
 
@@ -79,6 +90,8 @@ private:
     Model *model_;
     const Enter enter_;
     int wanted_ = 0;
+    QPersistentModelIndex typing_; // the cell that the editor stands in
+    bool taking_ = false;
     bool refused_ = false;
     bool goingBack_ = false;
 };

@@ -12,6 +12,12 @@ namespace {
 
 constexpr int widestEntry = 60; // characters shown; longer texts scroll
 
+// Whether a character can be part of a value.
+bool belongs(QChar c, Kind kind)
+{
+    return kind == Kind::Text || (c >= '0' && c <= '9') || QString(kind == Kind::Number ? "-,." : "/-.").contains(c);
+}
+
 // The digits of "31122015" or "311215" set apart as a day is written.
 QString withSlashes(const QString &typed)
 {
@@ -106,9 +112,7 @@ void Entry::clean(const QString &typed)
 {
     QString kept;
     for (QChar c : typed) {
-        const bool digit = c >= '0' && c <= '9';
-        if (picture_.kind == Kind::Number ? !digit && !QString("-,.").contains(c)
-                                          : picture_.kind == Kind::Day && !digit && !QString("/-.").contains(c))
+        if (!belongs(c, picture_.kind))
             continue;
         if (!c.isPrint())
             c = ' ';
@@ -202,10 +206,12 @@ void Entry::focusOutEvent(QFocusEvent *event)
 
 void Entry::keyPressEvent(QKeyEvent *event)
 {
+    const QString typed = event->text();
     // The point of the number pad is the decimal mark.
-    if (picture_.kind == Kind::Number && event->text() == "." && event->modifiers().testFlag(Qt::KeypadModifier))
+    if (picture_.kind == Kind::Number && typed == "." && event->modifiers().testFlag(Qt::KeypadModifier))
         insert(",");
-    else
+    // What can't belong to the value doesn't replace a selected one either.
+    else if (typed.isEmpty() || !typed.front().isPrint() || belongs(typed.front(), picture_.kind))
         QLineEdit::keyPressEvent(event);
 }
 

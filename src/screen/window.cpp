@@ -1,5 +1,6 @@
 #include "screen/window.h"
 
+#include "screen/button.h"
 #include "screen/help.h"
 #include "screen/messages.h"
 #include "screen/run.h"
@@ -129,11 +130,8 @@ void Window::addMenus(Kind kind)
 
 QPushButton *Window::addButton(const QString &caption, const std::function<void()> &run)
 {
-    auto *button = new QPushButton(caption, this);
-    button->setAutoDefault(false);
-    button->setFocusPolicy(Qt::TabFocus); // a click leaves the cursor in its field
+    QPushButton *button = makeButton(this, caption, run);
     button->setDefault(buttons_->count() == 1);
-    connect(button, &QPushButton::clicked, this, run);
     buttons_->addWidget(button);
     return button;
 }

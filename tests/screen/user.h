@@ -6,6 +6,7 @@
 
 #include <QTest>
 #include <QTimer>
+#include <gtest/gtest.h>
 
 // Answers boxes and remembers what they said.
 class User

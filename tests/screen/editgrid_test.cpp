@@ -1,0 +1,99 @@
+// Grids that are typed into.
+#include "screen/memorylines.h"
+
+#include "screen/user.h"
+#include "workfolder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Numbers = MemoryLines<int>;
+
+struct Column : Window
+{
+    explicit Column(const std::filesystem::path &folder, int rows) : Window(Kind::Panel, folder, nullptr)
+    {
+        numbers.lines.assign(std::size_t(rows), 7);
+        grid.reload();
+        body()->addWidget(&grid);
+        show();
+        QApplication::setActiveWindow(this);
+        grid.setFocus();
+    }
+    ~Column() override { grid.setParent(nullptr); }
+
+    void enter(QWidget *) override { grid.enter(); }
+    bool mayClose() override { return grid.finish(); }
+
+    void press(Qt::Key key) { QTest::keyClick(QApplication::focusWidget(), key); }
+    void click(int row)
+    {
+        QTest::mouseClick(grid.viewport(), Qt::LeftButton, {}, grid.visualRect(grid.model()->index(row, 0)).center());
+    }
+    std::string values() const
+    {
+        std::string all;
+        for (const int number : numbers.lines)
+            all += std::to_string(number) + " ";
+        return all;
+    }
+
+    Numbers numbers{{{{"Name", Picture::text(10)}, [](const int &) { return "a"; }},
+                     {{"Number", Picture::number(5)},
+                      [](const int &number) { return QString::number(number); },
+                      [](int &number, const QString &typed) { number = typed.toInt(); }}},
+                    true};
+    EditGrid grid{numbers.columns(), EditGrid::Enter::Down, numbers, *this};
+};
+
+TEST(EditGrid, AValueBelongsToItsRowHoweverTheCellIsLeft)
+{
+    const WorkFolder folder;
+    Column column(folder, 6);
+    User user;
+    user.type("1\n2");
+    column.press(Qt::Key_Down);
+    user.type("3\t4");
+    column.click(5);
+    EXPECT_EQ(column.values(), "1 2 3 4 7 7 ");
+    user.type("6\x1b"); // into the row's own cell; Esc takes it and closes
+    EXPECT_EQ(column.values(), "1 2 3 4 7 6 ");
+    EXPECT_FALSE(column.isVisible());
+}
+
+TEST(EditGrid, ARefusedValueKeepsTheUserInItsCell)
+{
+    const WorkFolder folder;
+    Column column(folder, 3);
+    User user;
+    const std::vector<std::function<void()>> ways{[&] { column.press(Qt::Key_Down); }, [&] { column.click(2); },
+                                                  [&] { column.grid.last(); }, [&] { user.type("\n"); }};
+    user.type("1-");
+    for (const auto &leave : ways) {
+        user.read.clear();
+        leave();
+        QApplication::processEvents();
+        EXPECT_EQ(user.read, std::vector<std::string>{"El número no es válido"});
+        EXPECT_EQ(column.grid.row(), 0);
+    }
+    user.type("5\n");
+    EXPECT_EQ(column.values(), "5 7 7 ");
+}
+
+TEST(EditGrid, ALetterNeverReplacesAFigure)
+{
+    const WorkFolder folder;
+    Column column(folder, 2);
+    User user;
+    user.type("x \n");
+    column.press(Qt::Key_F2);
+    user.type("x\n");
+    EXPECT_EQ(column.values(), "7 7 ");
+    QString searched;
+    column.grid.letterTyped = [&](const QString &letter) { searched = letter; };
+    user.type("x");
+    EXPECT_EQ(searched, "x");
+}
+
+} // namespace

@@ -98,6 +98,10 @@ std::vector<std::string> storeAmounts(Tables &tables, const Filing &filing, std:
 // Stores the changed amounts of shown children, each in its own version. Whether there were any.
 bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine> &children);
 
+// Writes lines into a workbook in the working folder, in the layout that the balance import reads. Its
+// name is made of the company and the report date. Returns the file.
+std::filesystem::path exportBalance(Tables &tables, const Filing &filing, const std::vector<BalanceLine> &lines);
+
 // The panel that shows an account's detail, or what the user is told instead; both empty: no detail.
 struct DetailRoute
 {

@@ -1,7 +1,7 @@
 // The menus of the capture program, with all its commands. See commands.h for what stands in a line.
 #include "appshell/commands.h"
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/windows.h"
 #include "appshell/appshell.h"
 #include "appshell/flows.h"
 #include "company/windows.h"
@@ -46,7 +46,7 @@ const std::vector<Command> &menus()
     }),
     menu("Carga de Datos", {
         {"Id_empresa", "Datos de la Empresa", tparame},
-        {"Id_balance_analtico", "Balance Analítico", "wbalance"},
+        {"Id_balance_analtico", "Balance Analítico", with(wbalance, true)},
         menu("Capital Mínimo", {
             {"Id_determinacin_primas_margen_de_solvencia__seg_grales",
              "Cuadro I.3.i -   Determinación Primas margen de solvencia - Seg Grales.", "ti3i"},
@@ -341,7 +341,7 @@ const std::vector<Command> &menus()
         {"Id_importar_valores_extranjeros_desde_excel", "Importar Valores Extranjeros desde Excel", "wimpvale"},
     }),
     menu("Tablas Basicas", {
-        {"Id_plan_de_cuentas", "Plan de Cuentas", "wconsult"},
+        {"Id_plan_de_cuentas", "Plan de Cuentas", wconsult},
         {"Id_capital_bsico", "Capital Básico", "tcapbas"},
         {"Id_tipos_de_cambio", "Tipos de Cambio", ttipocam},
         {"Id_coeficientes_de_ajuste", "Coeficientes de ajuste", wvercoef},

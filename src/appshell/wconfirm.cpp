@@ -41,6 +41,7 @@ public:
         addEvent({"NO", answer('N')});
         addEvent({"TODOS", answer('T')});
         addEvent({"NINGUNO", answer('G')});
+        no->setDefault(true);
         no->setFocus();
     }
 

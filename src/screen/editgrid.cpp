@@ -88,8 +88,11 @@ public:
     {
         grid_.typing_ = index;
         Input *input = makeInput(grid_.columns_[std::size_t(index.column())].picture, parent);
-        if (auto *entry = dynamic_cast<Entry *>(input))
+        if (auto *entry = dynamic_cast<Entry *>(input)) {
             entry->setFrame(false);
+            const int margin = grid_.style()->pixelMetric(QStyle::PM_FocusFrameHMargin) - 1;
+            entry->setTextMargins(margin, 0, margin, 0); // the text stays where the cell showed it
+        }
         return input->widget();
     }
 
@@ -133,7 +136,8 @@ EditGrid::EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &sou
     horizontalHeader()->setHighlightSections(false);
     horizontalHeader()->setStretchLastSection(true);
     const QFontMetrics metrics(font());
-    verticalHeader()->setDefaultSectionSize(metrics.height() + 10);
+    verticalHeader()->setMinimumSectionSize(metrics.height());
+    verticalHeader()->setDefaultSectionSize(metrics.height() + (enter_ == Enter::Down ? 5 : 10)); // many rows
     model_ = new Model(columns_, source_, this);
     setModel(model_);
     setItemDelegate(new Delegate(*this));

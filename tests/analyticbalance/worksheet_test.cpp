@@ -1,77 +1,36 @@
 // Work on the balance: what is shown, totals, detail panels.
-#include "analyticbalance/balance.h"
-
-#include "rows.h"
-#include "workfolder.h"
+#include "analyticbalance/worksheet.h"
 
 namespace {
 
 const Date begin(1, 1, 1996);
-const Filing filing{"A", "0001", Date(31, 3, 2015), 0};
+const Filing &filing = Worksheet::filing;
 
-// A chart in which 1. holds 1.1. and 1.2., and 1.1. holds two more; all have lines.
-struct Worksheet
+// Types amounts and totals them. What is stored then.
+std::string total(Worksheet &sheet, const std::map<std::string, Amount> &typed)
 {
-    Worksheet()
-    {
-        clear<PLANCTA>(tables);
-        account("1.10.", 5, 2, "", "OTRO");
-        account("1.", 10, 1, "");
-        account("1.1.", 20, 2, "1.");
-        account("1.1.1.", 30, 3, "1.1.", "MONEDA");
-        account("1.1.2.", 40, 3, "1.1.");
-        account("1.2.", 50, 2, "1.");
-    }
-
-    void account(const char *code, int place, int rank, const char *parent, const char *detail = "")
-    {
-        const auto above = tables.find(PLANCTA::iplancta, parent);
-        add(tables, Row<PLANCTA>()
-                        .set(PLANCTA::basctacod, code)
-                        .set(PLANCTA::basctafecd, begin)
-                        .set(PLANCTA::basctasec, place)
-                        .set(PLANCTA::basctalar, rank)
-                        .set(PLANCTA::basctadet, detail)
-                        .set(PLANCTA::ctaintcod, parent)
-                        .set(PLANCTA::ctaintfecd, *parent ? begin : Date())
-                        .set(PLANCTA::ctaintsec, *parent ? (*above)[PLANCTA::basctasec] : 0));
-        add(tables, paltabal(tables, filing, {code, begin}, 0, 0).set(BALANCE::impctavis, "S"));
-    }
-
-    void hide(const char *code) { pactvisi(tables, filing, {{{code, begin}, false}}); }
-
-    // Types amounts and totals them. What is stored then, in the order of the chart.
-    std::string total(const std::map<std::string, Amount> &typed)
-    {
-        std::vector<BalanceLine> lines = shownLines(tables, filing);
-        for (BalanceLine &line : lines)
-            if (const auto amount = typed.find(line.account.code); amount != typed.end())
-                line.amount = amount->second;
-        rollUp(lines);
-        EXPECT_EQ(storeAmounts(tables, filing, lines), std::vector<std::string>());
-        std::string all;
-        for (const BalanceLine &line : shownLines(tables, filing))
-            all += line.account.code + line.amount.stored(0) + " ";
-        return all;
-    }
-
-    WorkFolder folder;
-    Tables tables{folder};
-};
+    std::vector<BalanceLine> lines = shownLines(sheet.tables, filing);
+    for (BalanceLine &line : lines)
+        if (const auto amount = typed.find(line.account.code); amount != typed.end())
+            line.amount = amount->second;
+    rollUp(lines);
+    EXPECT_EQ(storeAmounts(sheet.tables, filing, lines), std::vector<std::string>());
+    return sheet.stored();
+}
 
 TEST(Worksheet, EveryParentGetsTheSumOfItsShownChildren)
 {
     Worksheet sheet;
-    EXPECT_EQ(sheet.total({{"1.", 99}, {"1.1.", 99}, {"1.1.1.", 1}, {"1.1.2.", 2}, {"1.2.", 4}, {"1.10.", 8}}),
+    EXPECT_EQ(total(sheet, {{"1.", 99}, {"1.1.", 99}, {"1.1.1.", 1}, {"1.1.2.", 2}, {"1.2.", 4}, {"1.10.", 8}}),
               "1.10.8 1.7 1.1.3 1.1.1.1 1.1.2.2 1.2.4 ");
-    EXPECT_EQ(sheet.total({{"1.2.", -3}}), "1.10.8 1.0 1.1.3 1.1.1.1 1.1.2.2 1.2.-3 ");
+    EXPECT_EQ(total(sheet, {{"1.2.", -3}}), "1.10.8 1.0 1.1.3 1.1.1.1 1.1.2.2 1.2.-3 ");
 
     sheet.hide("1.1.2.");
-    EXPECT_EQ(sheet.total({}), "1.10.8 1.-2 1.1.1 1.1.1.1 1.2.-3 ");
+    EXPECT_EQ(total(sheet, {}), "1.10.8 1.-2 1.1.1 1.1.1.1 1.2.-3 ");
     sheet.hide("1.1.1."); // no shown child: the parent keeps its own amount
-    EXPECT_EQ(sheet.total({{"1.1.", 10}}), "1.10.8 1.7 1.1.10 1.2.-3 ");
+    EXPECT_EQ(total(sheet, {{"1.1.", 10}}), "1.10.8 1.7 1.1.10 1.2.-3 ");
     sheet.hide("1.1.");
-    EXPECT_EQ(sheet.total({}), "1.10.8 1.-3 1.2.-3 ");
+    EXPECT_EQ(total(sheet, {}), "1.10.8 1.-3 1.2.-3 ");
 }
 
 TEST(Worksheet, StoresOnlyWhatChangedHere)
@@ -82,10 +41,10 @@ TEST(Worksheet, StoresOnlyWhatChangedHere)
     lines[0].amount = 5;
     pactimp(other, filing, {"1.2.", begin}, 6); // by another user
     storeAmounts(sheet.tables, filing, lines);
-    EXPECT_EQ(sheet.total({}), "1.10.5 1.6 1.1.0 1.1.1.0 1.1.2.0 1.2.6 ");
+    EXPECT_EQ(total(sheet, {}), "1.10.5 1.6 1.1.0 1.1.1.0 1.1.2.0 1.2.6 ");
     lines[0].amount = 0; // typed back to what was first loaded
     storeAmounts(sheet.tables, filing, lines);
-    EXPECT_EQ(sheet.total({}), "1.10.0 1.6 1.1.0 1.1.1.0 1.1.2.0 1.2.6 ");
+    EXPECT_EQ(total(sheet, {}), "1.10.0 1.6 1.1.0 1.1.1.0 1.1.2.0 1.2.6 ");
 }
 
 TEST(Worksheet, ChildrenAreTheShownLinesOfOneParentVersion)

@@ -1,0 +1,58 @@
+// An account's comment: the reference to the notes that the statements print beside it.
+#include "analyticbalance/windows.h"
+#include "screen/input.h"
+
+#include <QFormLayout>
+#include <QLabel>
+#include <QVBoxLayout>
+
+namespace {
+
+constexpr int usualWidth = 25; // of a comment; one that came from elsewhere may be longer
+
+class CommentWindow : public Window
+{
+public:
+    CommentWindow(Window &opener, const Filing &filing, const BalanceLine &account, const QString &comment, bool update)
+        : Window(Kind::Panel, opener.tables(), &opener), filing_(filing), account_(account), update_(update)
+    {
+        setTopic("Editar Comentarios a las Notas", 262363);
+        auto *name = new QLabel(fromText(account.name), this);
+        name->setTextFormat(Qt::PlainText);
+        QFont bold = name->font();
+        bold.setBold(true);
+        name->setFont(bold);
+        body()->addWidget(name);
+        comment_ = new Entry(Picture::text(std::max(usualWidth, int(comment.size()))), this);
+        comment_->setValue(comment);
+        auto *fields = new QFormLayout;
+        fields->addRow("Comentario:", comment_);
+        body()->addLayout(fields);
+        addButton("C&onfirmar", [this] { confirm(); });
+        addButton("&Cerrar", [this] { reject(); });
+        comment_->setFocus(Qt::TabFocusReason);
+    }
+
+    void confirm() override
+    {
+        const auto store = [this] { pactcome(tables(), filing_, account_.account, toText(comment_->value())); };
+        if (!update_ || work(store, false))
+            accept();
+    }
+
+private:
+    const Filing filing_;
+    const BalanceLine account_;
+    const bool update_;
+    Entry *comment_;
+};
+
+} // namespace
+
+void weditarc(Window &balance, const Filing &filing, const BalanceLine &account, bool update)
+{
+    const auto &[code, from] = account.account;
+    std::optional<Row<BALANCE>> line;
+    if (balance.work([&] { line = balance.tables().find(BALANCE::ibalanc2, filing, code, from); }))
+        CommentWindow(balance, filing, account, line ? fromText((*line)[BALANCE::impnotcom]) : "", update).exec();
+}

@@ -1,0 +1,167 @@
+// The balance at the keyboard.
+#include "analyticbalance/windows.h"
+
+#include "analyticbalance/worksheet.h"
+#include "screen/editgrid.h"
+#include "screen/user.h"
+
+namespace {
+
+using Texts = std::vector<std::string>;
+
+// The chart: 1.10. 1. 1.1. 1.1.1. 1.1.2. 1.2.
+struct Desk : Worksheet
+{
+    Desk()
+    {
+        window.show();
+        names("1.1.1.", "Caja en moneda nacional");
+        names("1.1.2.", "Depósitos a la vista");
+    }
+    void names(const char *code, const char *name)
+    {
+        auto entry = *tables.find(PLANCTA::iplancta, code);
+        tables.save(entry.set(PLANCTA::basctades, name));
+    }
+    void balance(const std::function<void(Window &)> &use, bool update = true)
+    {
+        User::in([&] { wbalance(window, filing, update); }, use);
+    }
+    void comment(const char *text) { pactcome(tables, filing, {"1.2.", begin}, text); }
+    std::string comment() { return (*tables.find(BALANCE::ibalanc2, filing, "1.2."))[BALANCE::impnotcom]; }
+
+    struct Opener : Window
+    {
+        explicit Opener(Tables &tables) : Window(Kind::Panel, tables, nullptr) {}
+    } window{tables};
+    User user;
+};
+
+TEST(BalanceWindow, AmountsAreTypedOneBelowTheOther)
+{
+    Desk desk;
+    desk.balance([&](Window &window) {
+        desk.user.type("8\n9\n\n1\n2,5\n4\n"); // on the last line Enter stays
+        EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.0 1.1.1.0 1.1.2.0 1.2.0 ");
+        window.command("totalizar");
+        EXPECT_EQ(desk.stored(), "1.10.8 1.8 1.1.4 1.1.1.1 1.1.2.3 1.2.4 "); // shown without decimals
+        desk.user.type("6\x1b");
+    });
+    EXPECT_EQ(desk.stored(), "1.10.8 1.8 1.1.4 1.1.1.1 1.1.2.3 1.2.6 ");
+}
+
+TEST(BalanceWindow, TypedAmountsAreDroppedOnlyWhenTheUserAgrees)
+{
+    Desk desk;
+    desk.user.yes = false;
+    desk.balance([&](Window &window) {
+        desk.user.type("8");
+        window.command("qz_refresh");
+        window.command("aplicpdec");
+        EXPECT_EQ(desk.user.read, (Texts{"Descarta modificaciones (S/N)", "Descarta modificaciones (S/N)"}));
+        User::in([&] { window.command("editarcomentarios"); }, [&](Window &) { desk.user.type("\n"); });
+        window.command("grabar");
+        EXPECT_EQ(desk.stored().substr(0, 6), "1.10.8");
+        desk.user.yes = true;
+        desk.user.type("9");
+        window.command("qz_refresh");
+    });
+    EXPECT_EQ(desk.stored().substr(0, 6), "1.10.8");
+}
+
+TEST(BalanceWindow, AQueryChangesNothing)
+{
+    Desk desk;
+    desk.balance(
+        [&](Window &window) {
+            desk.user.type("8\n");
+            for (const char *command : {"grabar", "totalizar", "aplicpdec"})
+                EXPECT_TRUE(window.command(command));
+            EXPECT_FALSE(window.command("otro"));
+        },
+        false);
+    EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.0 1.1.1.0 1.1.2.0 1.2.0 ");
+    EXPECT_EQ(desk.user.read, Texts());
+}
+
+TEST(BalanceWindow, AccountsAreFoundByCodeWordsAndAmount)
+{
+    Desk desk;
+    desk.balance([&](Window &window) {
+        const auto &grid = *window.findChild<EditGrid *>();
+        const auto find = [&](const char *command, const char *typed) {
+            window.command(command);
+            desk.user.type(typed);
+            return grid.row();
+        };
+        EXPECT_EQ(find("ubicar cuenta", "1.1.\n"), 2);
+        EXPECT_EQ(find("ubicar cuenta", "1.2\n"), 5);
+        EXPECT_EQ(find("ubicar cuenta", "DEPOSITOS vista\n"), 4);
+        desk.user.type("3\n"); // right into the account found
+        EXPECT_EQ(find("buscarmonto", "3\n"), 4);
+        EXPECT_EQ(find("ubicar cuenta", "1.3.\n"), -1);
+        EXPECT_EQ(window.said().toStdString(), "No hay registros que cumplan la condicion");
+        desk.user.type("\x1b"); // back to where the search began
+        EXPECT_EQ(grid.row(), 4);
+        desk.user.type("caja"); // letters begin a search
+        desk.user.type("\n");
+        EXPECT_EQ(grid.row(), 3);
+    });
+}
+
+TEST(Integration, TheSumOfItsAccountsBecomesAnAccountsAmountWhenTheUserAgrees)
+{
+    Desk desk;
+    BalanceLine line = shownLines(desk.tables, Worksheet::filing)[2];
+    const auto integrate = [&](const char *typed, bool agrees) {
+        bool stored = false;
+        desk.user.yes = agrees;
+        User::in([&] { stored = wintegra(desk.window, Worksheet::filing, line, true); },
+                 [&](Window &) { desk.user.type(typed); });
+        return stored;
+    };
+    EXPECT_FALSE(integrate("", false));
+    EXPECT_EQ(desk.user.read, Texts()); // 0 is 0
+    EXPECT_TRUE(integrate("3\n4", false));
+    ASSERT_EQ(desk.user.read.size(), 1);
+    EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.0 1.1.1.3 1.1.2.4 1.2.0 ");
+    EXPECT_TRUE(integrate("", true));
+    EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.7 1.1.1.3 1.1.2.4 1.2.0 ");
+
+    line = shownLines(desk.tables, Worksheet::filing)[5];
+    desk.user.read.clear();
+    EXPECT_FALSE(integrate("", true));
+    EXPECT_EQ(desk.user.read, Texts{"Esta cuenta no se integra con otras cuentas"});
+}
+
+TEST(Comments, ALongOneIsNeverCut)
+{
+    Desk desk;
+    const BalanceLine line = shownLines(desk.tables, Worksheet::filing)[5];
+    const auto edit = [&](const char *typed, bool update = true) {
+        User::in([&] { weditarc(desk.window, Worksheet::filing, line, update); },
+                 [&](Window &) { desk.user.type(typed); });
+        return desk.comment();
+    };
+    desk.comment("Nota 4, con 30 letras en total");
+    EXPECT_EQ(edit("\n"), "Nota 4, con 30 letras en total");
+    EXPECT_EQ(edit("Nota 5\n", false), "Nota 4, con 30 letras en total");
+    EXPECT_EQ(edit("Nota 5\x1b"), "Nota 4, con 30 letras en total");
+    EXPECT_EQ(edit("Nota 5\n"), "Nota 5");
+}
+
+TEST(ChapterToPrint, EveryWayOfClosingKeepsTheChoice)
+{
+    Desk desk;
+    const auto asked = [&](const char *typed) {
+        std::optional<std::string> chapter;
+        User::in([&] { chapter = wpedirca(desk.window); }, [&](Window &) { desk.user.type(typed); });
+        return chapter.value_or("nothing");
+    };
+    EXPECT_EQ(asked("\x1b"), "nothing");
+    EXPECT_EQ(asked(" \x1b"), "");
+    EXPECT_EQ(asked("\t1.2.\x1b"), "1.2.");
+    EXPECT_EQ(asked("  \t\n"), "nothing");
+}
+
+} // namespace

@@ -41,6 +41,7 @@ public:
             ASSERT_NE(window, nullptr);
             window->activateWindow();
             QApplication::setActiveWindow(window);
+            QApplication::processEvents();
             use(*window);
             window->close();
         });

@@ -4,6 +4,7 @@
 #include "screen/user.h"
 #include "workfolder.h"
 
+#include <QVBoxLayout>
 #include <gtest/gtest.h>
 
 namespace {

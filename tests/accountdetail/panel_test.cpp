@@ -58,6 +58,7 @@ protected:
     static void fill(Window &panel, const char *command, const QString &keys)
     {
         User::in([&] { panel.command(command); }, [&](Window &) { User::type(keys); });
+        QApplication::setActiveWindow(&panel); // as a window manager does
     }
 
     const WorkFolder folder;
@@ -89,6 +90,187 @@ TEST_F(DetailPanels, RowsAreTypedAndTheirTotalBecomesTheAmount)
         open(account, [&](DetailWindow &panel) { fill(panel, "nuevo", is.typed); });
         EXPECT_EQ(user.read, Boxes{question});
         EXPECT_EQ(stored(account), std::string(is.total) + " " + is.total);
+    }
+}
+
+TEST_F(DetailPanels, ARowIsChangedShownAndDeleted)
+{
+    const BalanceLine account = line("1.4.3.", "10");
+    open(account, [&](DetailWindow &panel) {
+        fill(panel, "nuevo", "Alquileres\n10\nSeguros\n20\nViajes\n30\n");
+        panel.last();
+        fill(panel, "visualizar", "Otros\n99\n");
+        User::in([&] { User::type("\n"); }, [&](Window &) { User::type("\n33\n"); }); // Enter on the last row
+        EXPECT_EQ(panel.grid().current()->decimal(DETALLE::detimp.index).stored(2), "33.00");
+        panel.command("borrar");
+        EXPECT_EQ(panel.grid().current()->text(DETALLE::detdes.index), "Alquileres"); // its place is gone
+        user.yes = false;
+        panel.command("borrar");
+        panel.command("QZ_NEXT");
+        EXPECT_EQ(panel.grid().current()->text(DETALLE::detdes.index), "Seguros");
+    });
+    const std::string sure = "Realmente desea eliminar estos datos? ";
+    EXPECT_EQ(user.read, (Boxes{sure, sure, question}));
+    EXPECT_EQ(stored(account), "10.00 30.00"); // the user kept the amount
+}
+
+TEST_F(DetailPanels, AnEqualTotalIsRecordedWithoutAQuestion)
+{
+    const BalanceLine account = line("1.4.3.");
+    open(account, [&](DetailWindow &panel) {
+        EXPECT_EQ(panel.said(), "No hay registros que cumplan la condicion");
+        user.type("\n");
+        panel.command("borrar");
+        panel.command("visualizar");
+    });
+    EXPECT_EQ(user.read, (Boxes{"No existen registros para modificar", "No existen registros para eliminar",
+                                "No existen registros para visualizar"}));
+    EXPECT_EQ(stored(account), "0.00 0.00");
+}
+
+TEST_F(DetailPanels, AQueryChangesNothing)
+{
+    const BalanceLine account = line("1.4.3.", "10");
+    Row<DETALLE> row;
+    row.set(filing).set(DETALLE::ImpCtaCod, "1.4.3.").set(DETALLE::ImpCtaFecD, account.account.from);
+    add(tables, row.set(DETALLE::detnro, 1).set(DETALLE::detimp, 7));
+    const auto use = [&](DetailWindow &panel) {
+        user.type("\n");
+        panel.command("nuevo");
+        panel.command("borrar");
+        fill(panel, "visualizar", "Otros\n99\n");
+    };
+    open(account, use, false);
+    EXPECT_EQ(user.read, Boxes());
+    EXPECT_EQ(stored(account), "10.00 0.00");
+    EXPECT_EQ(psumdetx(tables, filing, account.account), Decimal(7));
+}
+
+TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
+{
+    const struct
+    {
+        const char *account;
+        QString typed;
+        Boxes boxes;
+    } cases[] = {
+        {"1.1.1.", "xx\n", {"No existe Monedas."}},
+        {"1.1.1.", "us\n01042015\n", {"No hay tipo de cambio de la moneda en esa fecha"}},
+        {"8.1.1.", "ar\n1\nar\n", {"Ya existe el registro"}},
+        {"4.1.3.1.5.", "\n\n", {"Indique un gasto o describa uno no codificado"}},
+        {"4.1.3.1.5.", "5\n\n1\n5\nMesas\n2\n5\n\n", {"Ya existe el registro"}},
+        {"1.4.3.", "\n", {"Escriba el concepto"}},
+        {"1.1.2.", "10\nccte\n1\n01032015\n28022015\n", {"Fecha Venc. debe ser mayor o igual que Fecha Const./Adq."}},
+        // Fits in dollars, but not in national currency.
+        {"1.1.2.", "10\nccte\n1\n\n\n\nus\n\n\n\n\n999999999\n", {"Valor Realización MN no cabe en el campo"}},
+    };
+    for (const auto &is : cases) {
+        SCOPED_TRACE(is.account + is.typed.toStdString());
+        open(line(is.account), [&](DetailWindow &panel) {
+            user.read.clear();
+            fill(panel, "nuevo", is.typed);
+            EXPECT_EQ(user.read, is.boxes);
+        });
+    }
+}
+
+TEST_F(DetailPanels, ACompanyFollowsInTheTwinAccounts)
+{
+    const BalanceLine leading = line("1.3.5.1."), confirmed = line("15.7."), allowance = line("1.3.5.9.1.");
+    const auto companies = [&](const BalanceLine &account) {
+        std::string codes;
+        for (const auto &row : tables.rows(IMPXEMPR::iimpxemp, filing, account.account.code, account.account.from))
+            codes += row[IMPXEMPR::ieempcod] + " ";
+        return codes;
+    };
+    open(leading, [&](DetailWindow &panel) { fill(panel, "nuevo", "\n0002\n10\n\n0005\n20\n"); });
+    EXPECT_EQ(companies(confirmed) + companies(allowance), "0002 0005 0002 0005 ");
+    open(confirmed, [&](DetailWindow &) { User::in([&] { User::type("\n"); }, [&](Window &) { User::type("4\n"); }); });
+    EXPECT_EQ(stored(confirmed), "4.00 4.00");
+
+    user.yes = false;
+    open(leading, [&](DetailWindow &panel) { panel.command("borrar"); });
+    EXPECT_EQ(companies(leading) + companies(confirmed), "0002 0005 0002 0005 ");
+    user.yes = true;
+    open(leading, [&](DetailWindow &panel) { panel.command("borrar"); });
+    EXPECT_EQ(companies(leading) + companies(confirmed) + companies(allowance), "0005 0005 0005 ");
+    EXPECT_EQ(stored(confirmed), "4.00 0.00"); // its amount is the user's, its total follows
+
+    open(allowance, [&](DetailWindow &panel) { panel.command("borrar"); });
+    EXPECT_EQ(companies(leading) + companies(confirmed) + companies(allowance), "0005 0005 ");
+}
+
+TEST_F(DetailPanels, CountriesStayInTheChosenOrder)
+{
+    const auto shown = [](DetailWindow &panel) {
+        std::string names;
+        for (int row = 0; row < panel.grid().model()->rowCount(); ++row)
+            names += panel.grid().model()->index(row, 0).data().toString().toStdString() + " ";
+        return names;
+    };
+    open(line("8.1.1."), [&](DetailWindow &panel) {
+        fill(panel, "nuevo", "be\n1\nar\n2\nat\n3\n");
+        EXPECT_EQ(shown(panel), "Argentina Austria Bélgica ");
+        panel.command("DESC");
+        EXPECT_EQ(shown(panel), "Bélgica Austria Argentina ");
+        fill(panel, "nuevo", "au\n1\n");
+        EXPECT_EQ(shown(panel), "Bélgica Austria Australia Argentina ");
+        panel.command("asc");
+        EXPECT_EQ(shown(panel), "Argentina Australia Austria Bélgica ");
+    });
+}
+
+TEST_F(DetailPanels, TheTotalCoversMoreRowsThanTheListHolds)
+{
+    const BalanceLine account = line("1.3.5.1.");
+    Group rows(tables);
+    for (int company = 10000; company-- > 0;)
+        for (const char *type : {"A", "M"}) {
+            Row<IMPXEMPR> row;
+            row.set(filing).set(IMPXEMPR::ImpCtaCod, "1.3.5.1.").set(IMPXEMPR::ImpCtaFecD, account.account.from);
+            row.set(IMPXEMPR::ietipentco, type)
+                .set(IMPXEMPR::ieempcod, std::to_string(company))
+                .set(IMPXEMPR::ieimp, 1);
+            if (*type == 'A' || company == 7)
+                rows.insert(row);
+        }
+    rows.commit();
+    open(account, [&](DetailWindow &panel) {
+        panel.last();
+        QApplication::processEvents();
+        EXPECT_EQ(panel.grid().model()->rowCount(), 10000);
+    });
+    EXPECT_EQ(user.read, (Boxes{"Numero de lineas excedio el limite de 10000", question}));
+    EXPECT_EQ(stored(account), "10001.00 10001.00");
+}
+
+// Amounts are valued row by row, at the rate of the row's own day.
+TEST_F(DetailPanels, CurrenciesAreValuedAtTheirOwnRates)
+{
+    const Account account = line("1.1.1.").account;
+    const struct
+    {
+        const char *currency, *rate, *amount, *national;
+    } cases[] = {
+        {"EU", "0.1", "0.25", "0.03"},          {"GB", "0.1", "-0.25", "-0.03"},
+        {"US", "40.12345", "1000", "40123.45"}, {"VD", nullptr, "5", "5.00"}, // worth 1 without a rate
+        {"BR", nullptr, "5", "0.00"},
+    };
+    const Date day(1, 4, 2015);
+    for (const auto &is : cases) {
+        Row<TIPOCAMB> rate;
+        if (is.rate)
+            add(tables, rate.set(TIPOCAMB::MonId, is.currency)
+                            .set(TIPOCAMB::TipCamFec, day)
+                            .set(TIPOCAMB::TipCamImp, number(is.rate)));
+        Row<CTAXMONE> row;
+        row.set(filing).set(CTAXMONE::ImpCtaCod, account.code).set(CTAXMONE::ImpCtaFecD, account.from);
+        row.set(CTAXMONE::cxmmonid, is.currency)
+            .set(CTAXMONE::cxmimpmo, number(is.amount))
+            .set(CTAXMONE::TipCamFec, day);
+        row = add(tables, row);
+        EXPECT_EQ(pimpcxmm(tables, filing, account).stored(2), is.national) << is.currency;
+        tables.remove(row);
     }
 }
 

@@ -48,8 +48,8 @@ const FormDescription form{
                 .use = FormField::Shown,
                 .beside = true,
                 .shown = nationalValue},
-               {.label = "Admitido", .field = VALIIF::valiifadm, .picture = {.choices = {{"S", "Sí"}, {"N", "No"}}}},
-               {.label = "Disponible", .field = VALIIF::valiifdis, .capitals = true, .beside = true}},
+               {.label = "Admitido", .field = VALIIF::valiifadm, .picture = Picture::check()},
+               {.label = "Disponible", .field = VALIIF::valiifdis, .picture = Picture::check(), .beside = true}},
 };
 
 } // namespace

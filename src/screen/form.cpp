@@ -72,7 +72,7 @@ void Form::build()
 
 void Form::addField(FormField &field, QGridLayout &grid)
 {
-    if (field.field && field.picture.choices.empty()) {
+    if (field.field && field.picture.choices.empty() && !field.picture.mark) {
         field.picture = Picture::of(field.field);
         field.picture.capitals = field.capitals;
     }

@@ -236,6 +236,8 @@ Input *makeInput(const Picture &picture, QWidget *parent)
 {
     if (!picture.choices.empty())
         return new Choice(picture, parent);
+    if (picture.mark)
+        return new Mark(parent);
     if (picture.kind == Kind::Memo)
         return new Lines(parent);
     return new Entry(picture, parent);

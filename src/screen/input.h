@@ -4,6 +4,7 @@
 
 #include "tables/tables.h"
 
+#include <QCheckBox>
 #include <QComboBox>
 #include <QLineEdit>
 #include <QPlainTextEdit>
@@ -17,9 +18,11 @@ struct Picture
     int decimals = 0;
     bool capitals = false;
     std::vector<std::pair<QString, QString>> choices; // value and what is shown for it; typed when empty
+    bool mark = false;                                // a check mark: "S" or "N"
 
     static Picture text(int width, bool capitals = false) { return {Kind::Text, width, 0, capitals, {}}; }
     static Picture number(int width, int decimals = 0) { return {Kind::Number, width, decimals, false, {}}; }
+    static Picture check() { return {.width = 1, .mark = true}; }
     static Picture day() { return {Kind::Day, 10, 0, false, {}}; }
     static Picture of(const AnyField &field); // as the table stores it
 
@@ -87,6 +90,18 @@ public:
     void setValue(const QString &value) override { setCurrentIndex(findData(value)); }
     void setEditable(bool editable) override { setEnabled(editable); }
     void setChoices(const std::vector<std::pair<QString, QString>> &choices);
+};
+
+// Yes or no.
+class Mark : public QCheckBox, public Input
+{
+public:
+    explicit Mark(QWidget *parent = nullptr) : QCheckBox(parent) {}
+
+    QWidget *widget() override { return this; }
+    QString value() const override { return isChecked() ? "S" : "N"; }
+    void setValue(const QString &value) override { setChecked(value == "S"); }
+    void setEditable(bool editable) override { setEnabled(editable); }
 };
 
 // Several lines of text.

@@ -21,6 +21,7 @@ constexpr struct
 
 void openDetail(Window &balance, const Filing &filing, const BalanceLine &line, bool update)
 {
+    balance.say({});
     const DetailRoute route = detailRoute(filing, line.account.code, line.detail);
     if (!route.message.empty())
         tell(&balance, fromText(std::string(route.message)));

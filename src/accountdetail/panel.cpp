@@ -28,10 +28,13 @@ DetailWindow::DetailWindow(Window &opener, const DetailPanel &panel, const Filin
 {
     setTopic(panel_.title, panel_.help);
     addHeader();
+    filters_ = new Filters(panel_.filters, this);
+    body()->addLayout(filters_);
     grid_ = new Grid(panel_.columns, this);
     grid_->chosen = [this] { confirm(); };
     if (panel_.headersSort)
         grid_->sortByHeaders();
+    filters_->reloadFor(grid_, [this] { refresh(); });
     body()->addWidget(grid_, 1);
     addTotals();
     addCommands();
@@ -135,7 +138,7 @@ GridModel::NextRow DetailWindow::rows()
             while (*at != std::default_sentinel) {
                 const AnyRow row = **at;
                 ++*at;
-                if (belongs(row))
+                if (belongs(row) && filters_->pass(row))
                     return row;
             }
         }
@@ -146,6 +149,7 @@ GridModel::NextRow DetailWindow::rows()
 void DetailWindow::load(int place)
 {
     total_.reset();
+    filters_->take();
     work([&] {
         grid_->load(rows(), place);
         total_ = panel_.total(tables(), filing_, line_.account);

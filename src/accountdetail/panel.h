@@ -3,6 +3,7 @@
 #pragma once
 
 #include "analyticbalance/balance.h"
+#include "screen/filters.h"
 #include "screen/form.h"
 #include "screen/grid.h"
 
@@ -26,6 +27,7 @@ struct DetailPanel
     // Opens the form for a row. A new one holds the filing and the account.
     std::function<void(Window &, const AnyRow &, Mode)> form;
 
+    std::vector<Filter> filters = {}; // of the list; the total covers all rows
     // Asks what must be known before a new row; nothing when there will be none.
     std::function<std::optional<AnyRow>(DetailWindow &)> newRow = nullptr;
     std::function<void(DetailWindow &)> closed = nullptr; // follows when the total is stored
@@ -58,6 +60,7 @@ public:
     void previous() override { grid_->previous(); }
     void next() override { grid_->next(); }
     void last() override { grid_->last(); }
+    void chooseField() override { filters_->choose(*this); }
     bool mayClose() override; // settles the total with the balance
 
 private:
@@ -74,6 +77,7 @@ private:
     const Filing filing_;
     const BalanceLine line_; // as the balance shows it
     const bool update_;
+    Filters *filters_;
     Grid *grid_;
     QLabel *totalShown_;
     std::optional<Amount> total_; // none when it couldn't be computed

@@ -7,11 +7,13 @@
 #include <QScrollBar>
 #include <QTimer>
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr int screenful = 60;
 constexpr int widestColumn = 48; // characters
+constexpr int widestGrid = 1000; // points, when a window opens
 
 } // namespace
 
@@ -221,9 +223,21 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
 void Grid::load(GridModel::NextRow next, int place)
 {
     model_->load(std::move(next));
+    narrowColumns();
     while (model_->rowCount() <= place && model_->canFetchMore({}))
         model_->fetchMore({});
     go(place < model_->rowCount() ? place : 0);
+}
+
+// Where a window has no room for all columns, each gets what the first rows need and no more.
+void Grid::narrowColumns()
+{
+    if (wanted_ <= widestGrid || empty() || std::exchange(narrowed_, true))
+        return;
+    for (int column = 0; column + 1 < model_->columnCount(); ++column) {
+        const int needed = std::max(sizeHintForColumn(column), horizontalHeader()->sectionSizeHint(column));
+        setColumnWidth(column, std::min(columnWidth(column), needed));
+    }
 }
 
 void Grid::sort(int column, Qt::SortOrder order)
@@ -281,6 +295,6 @@ void Grid::last()
 QSize Grid::sizeHint() const
 {
     const int width = wanted_ + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
-    return {std::clamp(width, 360, 1000),
+    return {std::clamp(width, 360, widestGrid),
             verticalHeader()->defaultSectionSize() * 14 + horizontalHeader()->sizeHint().height()};
 }

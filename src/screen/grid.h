@@ -91,7 +91,9 @@ public:
 
 private:
     void go(int row);
+    void narrowColumns();
 
     GridModel *model_;
+    bool narrowed_ = false;
     int wanted_ = 0; // width that shows all columns whole
 };

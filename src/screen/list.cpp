@@ -1,7 +1,5 @@
 #include "screen/list.h"
 
-#include <QEvent>
-#include <QFormLayout>
 #include <QHeaderView>
 #include <QLabel>
 #include <QPushButton>
@@ -28,14 +26,6 @@ void wrapTexts(Grid &grid)
 
 } // namespace
 
-Filter Filter::on(const QString &label, const AnyField &field, bool capitals)
-{
-    Picture picture = Picture::of(field);
-    picture.capitals = capitals;
-    return {label, picture, [field](const AnyRow &row) { return valueOf(row, field.index); },
-            picture.kind == Kind::Text ? Contains : AtLeast};
-}
-
 ListWindow::ListWindow(Window &opener, const ListDescription &description, const KeyStart &start,
                        const std::vector<std::pair<QString, QString>> &fixed)
     : Window(Kind::Panel, opener.tables(), &opener), description_(description), start_(start)
@@ -53,33 +43,14 @@ ListWindow::ListWindow(const std::filesystem::path &folder, QWidget *parent, Lis
 
 void ListWindow::build(const std::vector<std::pair<QString, QString>> &fixed)
 {
-    auto *filters = new QFormLayout;
-    filters->setHorizontalSpacing(12);
-    filters->setVerticalSpacing(6);
-    filters->setFieldGrowthPolicy(QFormLayout::FieldsStayAtSizeHint);
-    body()->addLayout(filters);
-    for (const auto &[label, value] : fixed)
-        filters->addRow(label, new QLabel(value, this));
-    for (const Filter &filter : description_.filters) {
-        auto *entry = new Entry(filter.picture, this);
-        entry->setPlaceholderText({});
-        if (filter.picture.kind == ::Kind::Number)
-            entry->clear();
-        filters_.push_back(entry);
-        picked_.push_back(filter.pick ? new QLabel(this) : nullptr);
-        if (filter.pick) {
-            auto *row = new QHBoxLayout;
-            row->addWidget(entry);
-            row->addWidget(picked_.back(), 1);
-            filters->addRow(filter.label, row);
-        } else {
-            filters->addRow(filter.label, entry);
-        }
-    }
+    filters_ = new Filters(description_.filters, this);
+    for (int row = 0; row < int(fixed.size()); ++row)
+        filters_->insertRow(row, fixed[std::size_t(row)].first, new QLabel(fixed[std::size_t(row)].second, this));
+    body()->addLayout(filters_);
     grid_ = new Grid(description_.columns, this);
     if (description_.longTexts)
         wrapTexts(*grid_);
-    grid_->installEventFilter(this);
+    filters_->reloadFor(grid_, [this] { refresh(); });
     body()->addWidget(grid_, 1);
     grid_->chosen = [this] { confirm(); };
 
@@ -104,36 +75,6 @@ void ListWindow::addButtons()
         addButton("Ayuda", [this] { showHelp(); });
 }
 
-std::vector<QString> ListWindow::typed() const
-{
-    std::vector<QString> values;
-    for (std::size_t i = 0; i < filters_.size(); ++i) {
-        QString value = filters_[i]->value();
-        const bool none = filters_[i]->picture().kind == ::Kind::Number && Decimal::parse(toText(value)) == Decimal();
-        values.push_back(none ? QString() : description_.filters[i].anyCase ? value.toUpper() : value);
-    }
-    return values;
-}
-
-bool ListWindow::passes(const AnyRow &row, const std::vector<QString> &wanted) const
-{
-    for (std::size_t i = 0; i < wanted.size(); ++i) {
-        if (wanted[i].isEmpty())
-            continue;
-        const Filter &filter = description_.filters[i];
-        const QString value = filter.value(row);
-        if (filter.test == Filter::Contains) {
-            if (!(filter.anyCase ? value.toUpper() : value).contains(wanted[i]))
-                return false;
-        } else if (filter.picture.kind == ::Kind::Number
-                       ? Decimal::parse(toText(value)) < Decimal::parse(toText(wanted[i]))
-                       : value < wanted[i]) {
-            return false;
-        }
-    }
-    return true;
-}
-
 // Reads on where the last screenful ended. Rows in an order of their own are sorted in memory.
 GridModel::NextRow ListWindow::rows()
 {
@@ -141,17 +82,17 @@ GridModel::NextRow ListWindow::rows()
     if (description_.before) {
         std::vector<AnyRow> sorted;
         for (const AnyRow &row : all)
-            if (passes(row, loaded_))
+            if (filters_->pass(row))
                 sorted.push_back(row);
         std::stable_sort(sorted.begin(), sorted.end(), description_.before);
         return [sorted = std::move(sorted), at = std::size_t(0)]() mutable {
             return at < sorted.size() ? std::optional(sorted[at++]) : std::nullopt;
         };
     }
-    return [this, wanted = loaded_, at = all.begin()]() mutable -> std::optional<AnyRow> {
+    return [this, at = all.begin()]() mutable -> std::optional<AnyRow> {
         for (; at != std::default_sentinel; ++at) {
             const AnyRow row = *at;
-            if (passes(row, wanted))
+            if (filters_->pass(row))
                 return ++at, row;
         }
         return std::nullopt;
@@ -160,7 +101,7 @@ GridModel::NextRow ListWindow::rows()
 
 void ListWindow::refresh()
 {
-    loaded_ = typed();
+    filters_->take();
     if (work([this] { grid_->load(rows()); }))
         sayEmpty(grid_->empty());
 }
@@ -172,26 +113,6 @@ void ListWindow::confirm()
     if (const AnyRow *row = grid_->current())
         chosen_ = *row;
     accept();
-}
-
-void ListWindow::chooseField()
-{
-    for (std::size_t i = 0; i < filters_.size(); ++i) {
-        if (!filters_[i]->hasFocus() || !description_.filters[i].pick)
-            continue;
-        QString value = filters_[i]->value(), text = picked_[i]->text();
-        description_.filters[i].pick(*this, value, text);
-        filters_[i]->setValue(value);
-        picked_[i]->setText(text);
-    }
-}
-
-bool ListWindow::eventFilter(QObject *watched, QEvent *event)
-{
-    // A changed filter counts when the user goes to the rows.
-    if (watched == grid_ && event->type() == QEvent::FocusIn && typed() != loaded_)
-        refresh();
-    return Window::eventFilter(watched, event);
 }
 
 std::optional<AnyRow> chooseRow(Window &opener, const ListDescription &description, const KeyStart &start,

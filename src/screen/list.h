@@ -2,25 +2,9 @@
 // row that the user chooses; a view only shows.
 #pragma once
 
+#include "screen/filters.h"
 #include "screen/grid.h"
 #include "screen/window.h"
-
-struct Filter
-{
-    enum Test { Contains, AtLeast }; // an empty filter passes every row
-
-    QString label;
-    Picture picture;
-    // What the filter is held against, as Input holds a value.
-    std::function<QString(const AnyRow &)> value;
-    Test test = Contains;
-    bool anyCase = false;
-    // F4 on the filter: picks its value from a list. The text beside it is the list's as well.
-    std::function<void(Window &, QString &value, QString &text)> pick = nullptr;
-    int pickedWidth = 0;
-
-    static Filter on(const QString &label, const AnyField &field, bool capitals = false);
-};
 
 class ListWindow;
 
@@ -57,7 +41,6 @@ public:
 
     const std::optional<AnyRow> &chosen() const { return chosen_; }
     Grid &grid() { return *grid_; }
-    Entry &filter(std::size_t number) { return *filters_[number]; }
 
     void confirm() override;
     void refresh() override;
@@ -65,23 +48,16 @@ public:
     void previous() override { grid_->previous(); }
     void next() override { grid_->next(); }
     void last() override { grid_->last(); }
-    void chooseField() override;
-
-protected:
-    bool eventFilter(QObject *watched, QEvent *event) override;
+    void chooseField() override { filters_->choose(*this); }
 
 private:
     void build(const std::vector<std::pair<QString, QString>> &fixed);
     void addButtons();
     GridModel::NextRow rows();
-    bool passes(const AnyRow &row, const std::vector<QString> &wanted) const;
-    std::vector<QString> typed() const;
 
     const ListDescription description_;
     const KeyStart start_;
-    std::vector<Entry *> filters_;
-    std::vector<QLabel *> picked_;
-    std::vector<QString> loaded_; // the filters' values at the last load
+    Filters *filters_ = nullptr;
     Grid *grid_ = nullptr;
     std::optional<AnyRow> chosen_;
 };

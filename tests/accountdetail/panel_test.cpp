@@ -244,6 +244,63 @@ TEST_F(DetailPanels, TheTotalCoversMoreRowsThanTheListHolds)
     EXPECT_EQ(stored(account), "10001.00 10001.00");
 }
 
+// Later panels list rows of two tables, filter them, and ask something before a new row.
+TEST_F(DetailPanels, APanelMayHoldTwoKindsOfRows)
+{
+    const BalanceLine account = line("1.1.2.");
+    const auto deposit = [&](const char *id, Date matures) {
+        Row<VALIIF> row;
+        row.set(filing).set(VALIIF::ImpCtaCod, "1.1.2.").set(VALIIF::ImpCtaFecD, account.account.from);
+        add(tables, row.set(VALIIF::valiifid, id).set(VALIIF::valiiffchv, matures).set(VALIIF::valiifvrmn, 10));
+    };
+    deposit("first", Date(31, 12, 2016));
+    deposit("second", Date(31, 12, 2017));
+
+    const auto isDeposit = [](const AnyRow &row) { return &row.table() == VALIIF::definition; };
+    DetailPanel panel = wvaliif(tables);
+    panel.rows = {VALIIF::ivaliif, VALEMPU::ivalemp5};
+    panel.columns = {{"Valor", Picture::text(30), [&](const AnyRow &row) {
+                          return valueOf(row, isDeposit(row) ? VALIIF::valiifid.index : VALEMPU::OblItrId.index);
+                      }}};
+    panel.filters = {
+        {.label = "Fecha vencimiento",
+         .picture = Picture::day(),
+         .value =
+             [&](const AnyRow &row) { return isDeposit(row) ? valueOf(row, VALIIF::valiiffchv.index) : QString(); },
+         .test = Filter::Equals}};
+    bool wanted = false;
+    panel.newRow = [&](DetailWindow &window) -> std::optional<AnyRow> {
+        if (!wanted)
+            return std::nullopt;
+        return Row<VALEMPU>(window.emptyRow(*VALEMPU::definition)).set(VALEMPU::OblItrId, "CD");
+    };
+    panel.form = [&](Window &, const AnyRow &row, Mode) { add(tables, Row<VALEMPU>(row).set(VALEMPU::ValEmpVrMN, 5)); };
+    Amount followed;
+    panel.closed = [&](DetailWindow &window) { followed = pimpviif(tables, filing, window.account()); };
+
+    const auto shown = [](DetailWindow &window) {
+        std::string rows;
+        for (int row = 0; row < window.grid().model()->rowCount(); ++row)
+            rows += window.grid().model()->index(row, 0).data().toString().toStdString() + " ";
+        return rows;
+    };
+    User::in([&] { DetailWindow(balance, panel, filing, account, true).exec(); },
+             [&](Window &opened) {
+                 auto &window = dynamic_cast<DetailWindow &>(opened);
+                 window.command("nuevo");
+                 EXPECT_EQ(shown(window), "first second ");
+                 wanted = true;
+                 window.command("nuevo");
+                 EXPECT_EQ(shown(window), "first second CD ");
+                 window.findChild<QLineEdit *>()->setFocus();
+                 User::type("31122017"); // counts when the user goes back to the rows
+                 window.grid().setFocus();
+                 EXPECT_EQ(shown(window), "second ");
+             });
+    EXPECT_EQ(stored(account), "25.00 25.00");
+    EXPECT_EQ(followed, Decimal(25));
+}
+
 // Amounts are valued row by row, at the rate of the row's own day.
 TEST_F(DetailPanels, CurrenciesAreValuedAtTheirOwnRates)
 {

@@ -7,13 +7,13 @@
 #include <QScrollBar>
 #include <QTimer>
 #include <algorithm>
+#include <numeric>
 #include <utility>
 
 namespace {
 
 constexpr int screenful = 60;
 constexpr int widestColumn = 48; // characters
-constexpr int widestGrid = 1000; // points, when a window opens
 
 } // namespace
 
@@ -205,6 +205,8 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
 
     std::vector<int> widths;
     for (const Column &column : columns) {
+        if (column.picture.kind == Kind::Text && widths.size() + 1 < columns.size())
+            texts_.push_back(int(widths.size()));
         widths.push_back(columnWidthFor(metrics, column.caption, column.picture));
         wanted_ += widths.back();
     }
@@ -229,15 +231,27 @@ void Grid::load(GridModel::NextRow next, int place)
     go(place < model_->rowCount() ? place : 0);
 }
 
-// Where a window has no room for all columns, each gets what the first rows need and no more.
+// Where there is no room for all columns, those with texts get what the first rows need, and share
+// in what is left.
 void Grid::narrowColumns()
 {
-    if (wanted_ <= widestGrid || empty() || std::exchange(narrowed_, true))
+    const int tooMuch = wanted_ - viewport()->width();
+    if (!isVisible() || empty() || tooMuch <= 0 || std::exchange(narrowed_, true))
         return;
-    for (int column = 0; column + 1 < model_->columnCount(); ++column) {
+    std::vector<int> spare;
+    for (const int column : texts_) {
         const int needed = std::max(sizeHintForColumn(column), horizontalHeader()->sectionSizeHint(column));
-        setColumnWidth(column, std::min(columnWidth(column), needed));
+        spare.push_back(std::max(0, columnWidth(column) - needed));
     }
+    const int all = std::accumulate(spare.begin(), spare.end(), 0);
+    for (std::size_t i = 0; i < texts_.size() && all > 0; ++i)
+        setColumnWidth(texts_[i], columnWidth(texts_[i]) - (spare[i] * std::min(tooMuch, all) + all - 1) / all);
+}
+
+void Grid::showEvent(QShowEvent *event)
+{
+    QTableView::showEvent(event);
+    narrowColumns();
 }
 
 void Grid::sort(int column, Qt::SortOrder order)
@@ -295,6 +309,6 @@ void Grid::last()
 QSize Grid::sizeHint() const
 {
     const int width = wanted_ + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
-    return {std::clamp(width, 360, widestGrid),
+    return {std::clamp(width, 360, 1000),
             verticalHeader()->defaultSectionSize() * 14 + horizontalHeader()->sizeHint().height()};
 }

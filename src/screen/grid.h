@@ -89,11 +89,15 @@ public:
 
     std::function<void()> chosen; // after a double click on a row
 
+protected:
+    void showEvent(QShowEvent *event) override;
+
 private:
     void go(int row);
     void narrowColumns();
 
     GridModel *model_;
+    std::vector<int> texts_; // columns with texts, without the last one
     bool narrowed_ = false;
     int wanted_ = 0; // width that shows all columns whole
 };

@@ -20,8 +20,10 @@ void wrapTexts(Grid &grid)
     };
     QObject::connect(grid.model(), &QAbstractItemModel::rowsInserted, &grid,
                      [fit](const QModelIndex &, int first, int last) { fit(first, last); });
-    QObject::connect(grid.horizontalHeader(), &QHeaderView::sectionResized, &grid,
-                     [&grid, fit] { fit(0, grid.model()->rowCount() - 1); });
+    // Afterwards: while it is told, the column still has its old width.
+    QObject::connect(
+        grid.horizontalHeader(), &QHeaderView::sectionResized, &grid,
+        [&grid, fit] { fit(0, grid.model()->rowCount() - 1); }, Qt::QueuedConnection);
 }
 
 } // namespace

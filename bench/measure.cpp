@@ -9,13 +9,12 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <cstring>
+#include <fstream>
 #include <functional>
 #include <iostream>
 #include <random>
 #include <spawn.h>
 #include <sqlite3.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -323,33 +322,39 @@ void measureRebuild(const std::filesystem::path &folder)
         [&](int) { database.run("REINDEX"); });
 }
 
-// Runs this program again for one kind of work, and tells how much memory it took at most.
-double peak(const char *work, const std::filesystem::path &folder)
+void printPeak()
 {
-    const std::string place = folder;
-    char *const arguments[] = {const_cast<char *>("measure"), const_cast<char *>(place.c_str()),
-                               const_cast<char *>(work), nullptr};
-    pid_t process = 0;
-    rusage used{};
-    int status = 0;
-    if (posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, arguments, environ) != 0 ||
-        wait4(process, &status, 0, &used) < 0 || status != 0)
-        throw std::runtime_error("the measurement of memory failed");
-    return double(used.ru_maxrss) / 1024;
+    std::ifstream status("/proc/self/status");
+    for (std::string word; status >> word;)
+        if (word == "VmHWM:")
+            status >> word, std::printf("%9.1f MB ", std::stod(word) / 1024);
 }
 
 void work(const std::filesystem::path &folder, const std::string &kind)
 {
     if (kind == "rebuild") {
         rebuildIndexes(folder, Progress::silent());
-        return;
+    } else {
+        Tables tables(folder);
+        for (auto row : tables.rows(BALANCE::ubalanc1, Date(31, 3, 2015)))
+            if (row[BALANCE::ImpCtaCod] == "1.1.1.1.")
+                tables.save(row.set(BALANCE::impdetcal, 1));
     }
-    Tables tables(folder);
-    for (const auto &row : tables.rows(BALANCE::ubalanc1, Date(31, 3, 2015)))
-        if (row[BALANCE::ImpCtaCod] == "1.1.1.1.") {
-            auto line = row;
-            tables.save(line.set(BALANCE::impdetcal, 1));
-        }
+    printPeak();
+}
+
+// Runs this program again for one kind of work, which prints how much memory it took at most.
+void workApart(const char *kind, const std::filesystem::path &folder)
+{
+    std::fflush(stdout);
+    const std::string place = folder;
+    char *const arguments[] = {const_cast<char *>("measure"), const_cast<char *>(place.c_str()),
+                               const_cast<char *>(kind), nullptr};
+    pid_t process = 0;
+    int status = 0;
+    if (posix_spawn(&process, "/proc/self/exe", nullptr, nullptr, arguments, environ) != 0 ||
+        waitpid(process, &status, 0) < 0 || status != 0)
+        throw std::runtime_error("the measurement of memory failed");
 }
 
 class Scratch
@@ -384,8 +389,12 @@ int main(int count, char **arguments)
 
         std::printf("\n%-58s %12s %12s\n", "Most memory taken, with so many rows in the table", "120,000", "1,000,000");
         for (const auto &[kind, what] : {std::pair("walk", "Walking through all rows, changing some"),
-                                         std::pair("rebuild", "Rebuilding all indexes")})
-            std::printf("%-58s %9.1f MB %9.1f MB\n", what, peak(kind, small), peak(kind, large));
+                                         std::pair("rebuild", "Rebuilding all indexes")}) {
+            std::printf("%-58s ", what);
+            workApart(kind, small);
+            workApart(kind, large);
+            std::printf("\n");
+        }
         return 0;
     } catch (const std::exception &e) {
         std::cerr << e.what() << "\n";

@@ -42,8 +42,7 @@ int digits(std::string_view text)
 bool Date::exists(int day, int month, int year)
 {
     return year >= 1 && year <= 9999 && month >= 1 && month <= 12 && day >= 1 &&
-           year_month_day(std::chrono::year(year), std::chrono::month(unsigned(month)),
-                          std::chrono::day(unsigned(day)))
+           year_month_day(std::chrono::year(year), std::chrono::month(unsigned(month)), std::chrono::day(unsigned(day)))
                .ok();
 }
 

@@ -75,7 +75,8 @@ std::optional<Decimal> read(std::string_view text, char point, char group)
         if (c == point && decimals < 0 && (grouped < 0 || grouped == 3)) {
             decimals = 0;
             grouped = -1;
-        } else if (c == group && group != 0 && decimals < 0 && count > 0 && (grouped == 3 || (grouped < 0 && count <= 3))) {
+        } else if (c == group && group != 0 && decimals < 0 && count > 0 &&
+                   (grouped == 3 || (grouped < 0 && count <= 3))) {
             grouped = 0;
         } else if (c >= '0' && c <= '9' && count < mostDigits) {
             units = units * 10 + (c - '0');
@@ -101,9 +102,15 @@ Decimal Decimal::ofUnits(Int units, int decimals)
     return value;
 }
 
-std::optional<Decimal> Decimal::parse(std::string_view text) { return read(text, '.', 0); }
+std::optional<Decimal> Decimal::parse(std::string_view text)
+{
+    return read(text, '.', 0);
+}
 
-std::optional<Decimal> Decimal::typed(std::string_view text) { return read(text, ',', '.'); }
+std::optional<Decimal> Decimal::typed(std::string_view text)
+{
+    return read(text, ',', '.');
+}
 
 Decimal Decimal::rounded(int decimals) const
 {
@@ -112,17 +119,27 @@ Decimal Decimal::rounded(int decimals) const
     return ofUnits(roundedQuotient(units_, times10(1, decimals_ - decimals)), decimals);
 }
 
-std::string Decimal::stored(int decimals) const { return written(*this, decimals, '.', 0); }
+std::string Decimal::stored(int decimals) const
+{
+    return written(*this, decimals, '.', 0);
+}
 
-std::string Decimal::shown(int decimals) const { return written(*this, decimals, ',', '.'); }
+std::string Decimal::shown(int decimals) const
+{
+    return written(*this, decimals, ',', '.');
+}
 
-Decimal Decimal::operator-() const { return ofUnits(-units_, decimals_); }
+Decimal Decimal::operator-() const
+{
+    return ofUnits(-units_, decimals_);
+}
 
 Decimal operator+(const Decimal &a, const Decimal &b)
 {
     const int decimals = std::max(a.decimals_, b.decimals_);
     Int sum = 0;
-    if (__builtin_add_overflow(times10(a.units_, decimals - a.decimals_), times10(b.units_, decimals - b.decimals_), &sum))
+    if (__builtin_add_overflow(times10(a.units_, decimals - a.decimals_), times10(b.units_, decimals - b.decimals_),
+                               &sum))
         tooLarge();
     return Decimal::ofUnits(sum, decimals);
 }
@@ -135,7 +152,10 @@ Decimal operator*(const Decimal &a, const Decimal &b)
     return Decimal::ofUnits(product, a.decimals_ + b.decimals_);
 }
 
-Fraction operator/(const Decimal &a, const Decimal &b) { return Fraction(a) / Fraction(b); }
+Fraction operator/(const Decimal &a, const Decimal &b)
+{
+    return Fraction(a) / Fraction(b);
+}
 
 std::strong_ordering operator<=>(const Decimal &a, const Decimal &b)
 {

@@ -32,7 +32,8 @@ void setValue(AnyRow &row, int field, const std::string &value)
     const auto number = kind == Kind::Number ? Decimal::parse(value) : Decimal();
     const auto date = kind == Kind::Day ? Date::parse(value) : Date();
     if (!number || !date)
-        throw std::runtime_error("\"" + value + "\" is no value for " + std::string(row.table().fields[std::size_t(field)].name));
+        throw std::runtime_error("\"" + value + "\" is no value for " +
+                                 std::string(row.table().fields[std::size_t(field)].name));
     if (kind == Kind::Number)
         row.setDecimal(field, *number);
     else if (kind == Kind::Day)

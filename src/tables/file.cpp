@@ -55,6 +55,11 @@ TableError::TableError(const std::filesystem::path &path, const std::string &wha
 
 TableError::TableError(const std::filesystem::path &path, int systemError) : TableError(path, reason(systemError)) {}
 
+TableError::TableError(const TableError &first, const std::string &rest)
+    : std::runtime_error(first.what() + rest), file(first.file)
+{
+}
+
 File::File(std::filesystem::path path, Mode mode) : path_(std::move(path))
 {
     const int flags = mode == Mode::Read ? O_RDONLY : mode == Mode::Change ? O_RDWR : O_RDWR | O_CREAT | O_TRUNC;
@@ -138,7 +143,6 @@ void File::takePlaceOf(const std::filesystem::path &other)
     if (::rename(path_.c_str(), other.c_str()) != 0)
         fail(errno);
     path_ = other;
-    syncFolder(other.parent_path());
 }
 
 void File::sync()

@@ -15,6 +15,7 @@ struct TableError : std::runtime_error
 {
     TableError(const std::filesystem::path &file, const std::string &what);
     TableError(const std::filesystem::path &file, int systemError);
+    TableError(const TableError &first, const std::string &rest); // several in one
     std::filesystem::path file;
 };
 
@@ -39,7 +40,7 @@ public:
     std::size_t read(std::uint64_t place, char *bytes, std::size_t size) const;
     void write(std::uint64_t place, std::string_view bytes);
     void cut(std::uint64_t size);                         // to this length
-    void takePlaceOf(const std::filesystem::path &other); // in one step, safe on the disk
+    void takePlaceOf(const std::filesystem::path &other); // in one step, when all is safe on the disk
     void sync();                                          // returns when all is safe on the disk
 
     // Takes bytes for this opening, or changes its hold on them. False when another has them.

@@ -113,12 +113,20 @@ std::vector<Table> readTables(std::istream &file)
 std::string role(const Field &field)
 {
     const std::string name = lower(field.name);
-    return name == "tipentcod" ? "EntityType" : name == "empcod" ? "Company" : name == "impfecinf" ? "ReportDate" : name == "impnrotrf" ? "Transfer" : "None";
+    return name == "tipentcod"   ? "EntityType"
+           : name == "empcod"    ? "Company"
+           : name == "impfecinf" ? "ReportDate"
+           : name == "impnrotrf" ? "Transfer"
+                                 : "None";
 }
 
 std::string valueType(const Field &field)
 {
-    return field.kind == 'C' ? "std::string" : field.kind == 'D' ? "Date" : field.kind == 'M' ? "Memo" : field.decimals > 0 ? "Decimal" : "int";
+    return field.kind == 'C'    ? "std::string"
+           : field.kind == 'D'  ? "Date"
+           : field.kind == 'M'  ? "Memo"
+           : field.decimals > 0 ? "Decimal"
+                                : "int";
 }
 
 // How many parts of a filing's key the tag begins with; fewer than three are none.
@@ -134,7 +142,10 @@ int filingParts(const Table &table, const Tag &tag)
     return parts < 3 ? 0 : parts;
 }
 
-std::string quoted(const std::string &text) { return '"' + text + '"'; }
+std::string quoted(const std::string &text)
+{
+    return '"' + text + '"';
+}
 
 void writeHeader(std::ostream &out, const std::vector<Table> &tables)
 {
@@ -170,8 +181,8 @@ void writeSource(std::ostream &out, const std::vector<Table> &tables)
         out << "constexpr FieldDefinition " << table.name << "fields[] = {\n";
         for (const Field &field : table.fields)
             out << "    {" << quoted(field.name) << ", Kind('" << field.kind << "'), " << field.width << ", "
-                << field.decimals << ", " << field.offset << ", Role::" << role(field) << ", "
-                << quoted(field.meaning) << "},\n";
+                << field.decimals << ", " << field.offset << ", Role::" << role(field) << ", " << quoted(field.meaning)
+                << "},\n";
         out << "};\n";
         for (const Tag &tag : table.tags) {
             out << "constexpr KeyPart " << tag.name << "parts[] = {";

@@ -62,6 +62,25 @@ int formOf(const TableDefinition &table)
     return int(hash & 0x7FFFFFFF);
 }
 
+// Hands sorted keys to a statement.
+struct KeySource
+{
+    SortedKeys &keys;
+    std::exception_ptr fault; // which can't pass through SQLite
+
+    static void give(sqlite3_context *context, int, sqlite3_value **)
+    {
+        auto *source = static_cast<KeySource *>(sqlite3_user_data(context));
+        try {
+            const std::string_view key = source->keys.next();
+            sqlite3_result_blob(context, key.data(), int(key.size()), SQLITE_TRANSIENT);
+        } catch (...) {
+            source->fault = std::current_exception();
+            sqlite3_result_error(context, "", 0);
+        }
+    }
+};
+
 } // namespace
 
 // A statement in use.
@@ -221,6 +240,11 @@ std::string Index::entry(const TableDefinition &table, const TagDefinition &tag,
     return entry;
 }
 
+std::uint32_t Index::rowOf(std::string_view entry)
+{
+    return std::uint32_t(numberAt(entry.data() + entry.size() - numberSize, numberSize));
+}
+
 bool Index::read(int tag, std::string &bound, std::string_view prefix, bool backward, std::size_t count,
                  std::vector<std::uint32_t> &rows)
 {
@@ -234,7 +258,7 @@ bool Index::read(int tag, std::string &bound, std::string_view prefix, bool back
         const std::string_view found = column(statement, 0);
         if (!found.starts_with(prefix))
             return false;
-        const auto row = std::uint32_t(found.size() == size ? numberAt(&found[size - numberSize], numberSize) : 0);
+        const auto row = found.size() == size ? rowOf(found) : 0;
         if (row == 0 || row > state_.rows)
             failDamaged();
         rows.push_back(row);
@@ -323,8 +347,18 @@ void Index::fill(int tag, const std::function<void(const TakeRow &)> &eachRow)
         appendNumber(keys.bytes(), number, numberSize);
         keys.added();
     });
-    sqlite3_stmt *add = tagStatement(add_, tag, "INSERT INTO ", " VALUES(?)");
-    keys.takeInOrder([&](std::string_view entry) { execute(add, entry); });
+    // One statement for all of them: SQLite then appends, where single ones would each look for their place.
+    KeySource source{keys, nullptr};
+    sqlite3_create_function(database_.get(), "nextkey", 0, SQLITE_UTF8, &source, KeySource::give, nullptr, nullptr);
+    Statement insert =
+        prepare("WITH RECURSIVE place(i) AS (SELECT 1 UNION ALL SELECT i+1 FROM place LIMIT ?) INSERT INTO " +
+                std::string(definition.name) + " SELECT nextkey() FROM place");
+    sqlite3_bind_int64(insert.get(), 1, std::int64_t(keys.count()));
+    const int result = sqlite3_step(insert.get());
+    if (source.fault)
+        std::rethrow_exception(source.fault);
+    if (result != SQLITE_DONE)
+        fail();
 }
 
 void Index::build(const std::filesystem::path &path, const TableDefinition &table, const State &state,

@@ -54,6 +54,7 @@ public:
     // What the index holds for a row: its key and its number.
     static std::string entry(const TableDefinition &table, const TagDefinition &tag, std::string_view row,
                              std::uint32_t number);
+    static std::uint32_t rowOf(std::string_view entry);
 
     // The images of rows that may not be in the table yet.
     void eachImage(const std::function<void(std::uint32_t row, std::string_view bytes)> &take);

@@ -44,11 +44,20 @@ void KeyStart::put(const KeyPart &part, std::string_view bytes, bool right)
         turn(bytes_, from);
 }
 
-KeyStart &KeyStart::add(std::string_view text) { return put(next(), textForFile(text), false), *this; }
+KeyStart &KeyStart::add(std::string_view text)
+{
+    return put(next(), textForFile(text), false), *this;
+}
 
-KeyStart &KeyStart::add(int number) { return put(next(), std::to_string(number), true), *this; }
+KeyStart &KeyStart::add(int number)
+{
+    return put(next(), std::to_string(number), true), *this;
+}
 
-KeyStart &KeyStart::add(Date date) { return put(next(), date.stored(), false), *this; }
+KeyStart &KeyStart::add(Date date)
+{
+    return put(next(), date.stored(), false), *this;
+}
 
 KeyStart &KeyStart::add(const Beginning &beginning)
 {

@@ -25,7 +25,7 @@ public:
     KeyStart &add(int number);
     KeyStart &add(Date date);
     KeyStart &add(const Beginning &beginning);
-    KeyStart &add(const Filing &filing); // the parts that belong to a filing's key
+    KeyStart &add(const Filing &filing);             // the parts that belong to a filing's key
     KeyStart &addFrom(const AnyRow &row, int parts); // the first parts of a row's key
 
     AnyTag tag() const { return tag_; }

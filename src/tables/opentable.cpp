@@ -1,12 +1,10 @@
 #include "tables/opentable.h"
 
 #include "tables/key.h"
-#include "tables/progress.h"
 #include "tables/text.h"
 
 #include <algorithm>
 #include <cstring>
-#include <thread>
 
 namespace {
 
@@ -15,19 +13,6 @@ constexpr std::uint64_t rowBytes = useByte + 16;  // one for each row
 
 constexpr std::size_t imagesKept = 64; // before the table itself is made safe on the disk
 constexpr char otherFields[] = "la tabla no tiene los campos que el sistema espera";
-
-// Takes a lock. A user who has to wait for long is told for what.
-void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &progress, const TableDefinition &table)
-{
-    using namespace std::chrono;
-    const auto asked = steady_clock::now();
-    for (auto pause = 10us; !file.tryHold(byte, 1, hold); pause = std::min<microseconds>(pause * 2, 2ms)) {
-        if (steady_clock::now() - asked > 1s)
-            progress.waitFor(table.name);
-        else
-            std::this_thread::sleep_for(pause);
-    }
-}
 
 std::string keyOf(const TableDefinition &table, const TagDefinition &tag, std::string_view row)
 {
@@ -155,17 +140,28 @@ bool OpenTable::read(int tag, std::string &bound, std::string_view prefix, bool 
 {
     const Holding held = still(File::Hold::Shared);
     const bool more = index_->read(tag, bound, prefix, backward, count, rows.numbers);
-    const std::vector<std::uint32_t> &numbers = rows.numbers;
-    const auto length = std::size_t(table_.recordLength);
-    auto block = std::make_shared_for_overwrite<char[]>(numbers.size() * length);
-    for (std::size_t i = 0, next = 0; i < numbers.size(); i = next) {
-        do
-            ++next;
-        while (next < numbers.size() && numbers[next] == numbers[next - 1] + 1);
-        dbf_.read(numbers[i], next - i, block.get() + i * length);
-    }
+    auto block = std::make_shared_for_overwrite<char[]>(rows.numbers.size() * std::size_t(table_.recordLength));
+    readRows(rows.numbers, block.get());
     rows.block = std::move(block);
     return more;
+}
+
+void OpenTable::readRows(const std::vector<std::uint32_t> &numbers, char *bytes) const
+{
+    if (numbers.empty())
+        return;
+    const auto length = std::size_t(table_.recordLength);
+    const auto [first, last] = std::minmax_element(numbers.begin(), numbers.end());
+    const std::size_t count = *last - *first + 1;
+    if (count > numbers.size() * 4) { // far apart
+        for (std::size_t i = 0; i < numbers.size(); ++i)
+            dbf_.read(numbers[i], 1, bytes + i * length);
+        return;
+    }
+    const auto all = std::make_unique_for_overwrite<char[]>(count * length);
+    dbf_.read(*first, count, all.get());
+    for (std::size_t i = 0; i < numbers.size(); ++i)
+        std::memcpy(bytes + i * length, all.get() + (numbers[i] - *first) * length, length);
 }
 
 std::optional<AnyRow> OpenTable::again(const AnyRow &row)
@@ -286,9 +282,10 @@ std::map<std::uint32_t, std::string> OpenTable::commit(std::span<Change> changes
         dbf_.end(writing.rowCount);
     if (writing.memos)
         memos_.file().sync();
-    // Rows that are safe on the disk need no images.
-    const std::size_t addedRows = writing.rowCount - state.rows;
-    const bool safe = addedRows > imagesKept || state.stamp - state.synced > imagesKept;
+    // Rows that are safe on the disk need no images. Nor is anything safe before the first change
+    // after a rebuild: the index then says that all is, because it has no images.
+    const std::size_t addedRows = writing.rowCount - state.rows, since = state.stamp - state.synced;
+    const bool safe = addedRows > imagesKept || since > imagesKept || since == 0;
     if (safe) {
         dbf_.file().sync();
         writing.index.forgetImages();
@@ -388,11 +385,7 @@ void OpenTable::rebuild(const std::filesystem::path &folder, const TableDefiniti
                         Progress &progress, const Announce &announce)
 {
     const TableFiles files(folder, table);
-    Dbf dbf;
-    do {
-        dbf = Dbf(files.rows, File::Mode::Change);
-        holdWhenFree(dbf.file(), useByte, File::Hold::Alone, progress, table);
-    } while (!dbf.file().stillInPlace());
+    Dbf dbf = openAlone(files, progress);
     if (!dbf.hasLayoutOf(table))
         throw TableError(files.rows, otherFields);
     clearUp(files, dbf);

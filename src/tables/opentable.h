@@ -16,8 +16,6 @@
 #include <optional>
 #include <span>
 
-class Progress;
-
 // What became of a change: done; refused because another row has that key; or the row is gone.
 enum class Outcome { Done, Exists, Gone };
 
@@ -73,6 +71,7 @@ private:
     Holding still(File::Hold hold);
     bool upToDate();
     void mend();
+    void readRows(const std::vector<std::uint32_t> &numbers, char *bytes) const;
 
     bool othersHold(std::span<const Change> changes) const;
     bool tryWrite(std::span<Change> changes);

@@ -44,7 +44,10 @@ std::string_view AnyRow::bytes(int field) const
     return {bytes_ + is.offset, std::size_t(is.width)};
 }
 
-std::string AnyRow::text(int field) const { return textFromFile(bytes(field)); }
+std::string AnyRow::text(int field) const
+{
+    return textFromFile(bytes(field));
+}
 
 int AnyRow::whole(int field) const
 {
@@ -54,9 +57,15 @@ int AnyRow::whole(int field) const
     return value;
 }
 
-Decimal AnyRow::decimal(int field) const { return Decimal::parse(bytes(field)).value_or(Decimal()); }
+Decimal AnyRow::decimal(int field) const
+{
+    return Decimal::parse(bytes(field)).value_or(Decimal());
+}
 
-Date AnyRow::date(int field) const { return Date::parse(bytes(field)).value_or(Date()); }
+Date AnyRow::date(int field) const
+{
+    return Date::parse(bytes(field)).value_or(Date());
+}
 
 std::string AnyRow::shown(int field) const
 {
@@ -98,9 +107,15 @@ void AnyRow::put(int field, std::string_view bytes, bool right)
     std::memcpy(place + (right ? width - bytes.size() : 0), bytes.data(), bytes.size());
 }
 
-void AnyRow::setText(int field, std::string_view value) { put(field, textForFile(value), false); }
+void AnyRow::setText(int field, std::string_view value)
+{
+    put(field, textForFile(value), false);
+}
 
-void AnyRow::setWhole(int field, int value) { setDecimal(field, value); }
+void AnyRow::setWhole(int field, int value)
+{
+    setDecimal(field, value);
+}
 
 void AnyRow::setDecimal(int field, const Decimal &value)
 {
@@ -111,7 +126,10 @@ void AnyRow::setDecimal(int field, const Decimal &value)
     put(field, digits, true);
 }
 
-void AnyRow::setDate(int field, Date value) { put(field, value.stored(), false); }
+void AnyRow::setDate(int field, Date value)
+{
+    put(field, value.stored(), false);
+}
 
 void AnyRow::setMemo(int field, std::string text)
 {
@@ -186,4 +204,7 @@ bool AnyRow::changed(int field) const
            std::any_of(memos_.begin(), memos_.end(), [&](const auto &memo) { return memo.first == field; });
 }
 
-bool AnyRow::changed() const { return bytes() != loaded() || !memos_.empty(); }
+bool AnyRow::changed() const
+{
+    return bytes() != loaded() || !memos_.empty();
+}

@@ -86,7 +86,10 @@ public:
     Decimal operator[](const Field<Table, Decimal> &field) const { return decimal(field.index); }
     Date operator[](const Field<Table, Date> &field) const { return date(field.index); }
 
-    Row &set(const Field<Table, std::string> &field, std::string_view value) { return setText(field.index, value), *this; }
+    Row &set(const Field<Table, std::string> &field, std::string_view value)
+    {
+        return setText(field.index, value), *this;
+    }
     Row &set(const Field<Table, int> &field, int value) { return setWhole(field.index, value), *this; }
     Row &set(const Field<Table, Decimal> &field, const Decimal &value) { return setDecimal(field.index, value), *this; }
     Row &set(const Field<Table, Date> &field, Date value) { return setDate(field.index, value), *this; }

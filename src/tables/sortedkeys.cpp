@@ -4,42 +4,36 @@
 #include <cstring>
 #include <utility>
 
-// A sorted part in the scratch file, read a little at a time.
-class SortedKeys::Part
+namespace {
+
+constexpr std::size_t partAtOnce = 64u << 10;
+
+constexpr auto later = [](const auto *a, const auto *b) { return a->key() > b->key(); };
+
+} // namespace
+
+SortedKeys::Part::Part(const File &file, std::size_t keySize, std::uint64_t from, std::uint64_t to)
+    : file_(&file), size_(keySize), next_(from), end_(to)
 {
-public:
-    Part(const File &file, std::size_t keySize, std::uint64_t from, std::uint64_t to)
-        : file_(&file), size_(keySize), next_(from), end_(to)
-    {
+    read();
+}
+
+void SortedKeys::Part::read()
+{
+    const std::size_t most = partAtOnce / size_ * size_;
+    bytes_.resize(std::size_t(std::min<std::uint64_t>(most, end_ - next_)));
+    if (file_->read(next_, bytes_.data(), bytes_.size()) < bytes_.size())
+        throw TableError(file_->path(), EIO);
+    next_ += bytes_.size();
+    at_ = 0;
+}
+
+void SortedKeys::Part::advance()
+{
+    at_ += size_;
+    if (done())
         read();
-    }
-
-    bool done() const { return at_ == bytes_.size(); }
-    std::string_view key() const { return std::string_view(bytes_).substr(at_, size_); }
-    void advance()
-    {
-        at_ += size_;
-        if (done())
-            read();
-    }
-
-private:
-    void read()
-    {
-        const std::size_t most = (64u << 10) / size_ * size_;
-        bytes_.resize(std::size_t(std::min<std::uint64_t>(most, end_ - next_)));
-        if (file_->read(next_, bytes_.data(), bytes_.size()) < bytes_.size())
-            throw TableError(file_->path(), EIO);
-        next_ += bytes_.size();
-        at_ = 0;
-    }
-
-    const File *file_;
-    std::size_t size_;
-    std::uint64_t next_, end_;
-    std::string bytes_;
-    std::size_t at_ = 0;
-};
+}
 
 SortedKeys::SortedKeys(std::filesystem::path scratch, std::size_t keySize)
     : scratch_(std::move(scratch)), size_(keySize)
@@ -73,41 +67,50 @@ void SortedKeys::putAside()
         std::filesystem::remove(scratch_); // it lives until it is closed
     }
     sort();
+    std::uint64_t end = ends_.empty() ? 0 : ends_.back();
     std::string sorted;
-    sorted.reserve(bytes_.size());
-    for (const Place &place : order_)
+    for (const Place &place : order_) {
         sorted.append(at(place.number), size_);
-    const std::uint64_t from = ends_.empty() ? 0 : ends_.back();
-    file_.write(from, sorted);
-    ends_.push_back(from + sorted.size());
+        if (sorted.size() >= partAtOnce || &place == &order_.back()) {
+            file_.write(end, sorted);
+            end += sorted.size();
+            sorted.clear();
+        }
+    }
+    ends_.push_back(end);
     bytes_.clear();
 }
 
-void SortedKeys::takeInOrder(const std::function<void(std::string_view key)> &take)
+void SortedKeys::startMerging()
 {
-    if (ends_.empty()) {
-        sort();
-        for (const Place &place : order_)
-            take({at(place.number), size_});
-        return;
-    }
     if (!bytes_.empty())
         putAside();
     bytes_ = {};
     order_ = {};
-    const auto after = [](const Part &a, const Part &b) { return a.key() > b.key(); };
-    std::vector<Part> parts;
     std::uint64_t from = 0;
     for (std::uint64_t end : ends_)
-        parts.emplace_back(file_, size_, std::exchange(from, end), end);
-    std::make_heap(parts.begin(), parts.end(), after);
-    while (!parts.empty()) {
-        std::pop_heap(parts.begin(), parts.end(), after);
-        take(parts.back().key());
-        parts.back().advance();
-        if (parts.back().done())
-            parts.pop_back();
-        else
-            std::push_heap(parts.begin(), parts.end(), after);
+        parts_.emplace_back(file_, size_, std::exchange(from, end), end);
+    for (Part &part : parts_)
+        heap_.push_back(&part);
+    std::make_heap(heap_.begin(), heap_.end(), later);
+}
+
+std::string_view SortedKeys::next()
+{
+    if (ends_.empty()) {
+        if (taken_ == 0)
+            sort();
+        return {at(order_[taken_++].number), size_};
     }
+    if (taken_++ == 0) {
+        startMerging();
+    } else {
+        heap_.back()->advance();
+        if (heap_.back()->done())
+            heap_.pop_back();
+        else
+            std::push_heap(heap_.begin(), heap_.end(), later);
+    }
+    std::pop_heap(heap_.begin(), heap_.end(), later);
+    return heap_.back()->key();
 }

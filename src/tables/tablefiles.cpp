@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <charconv>
 #include <random>
+#include <thread>
 
 namespace {
 
@@ -98,6 +99,28 @@ TableFiles::TableFiles(const path &folder, const TableDefinition &definition)
 {
 }
 
+void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &progress, const TableDefinition &table)
+{
+    using namespace std::chrono;
+    const auto asked = steady_clock::now();
+    for (auto pause = 10us; !file.tryHold(byte, 1, hold); pause = std::min<microseconds>(pause * 2, 2ms)) {
+        if (steady_clock::now() - asked > 1s)
+            progress.waitFor(table.name);
+        else
+            std::this_thread::sleep_for(pause);
+    }
+}
+
+Dbf openAlone(const TableFiles &files, Progress &progress)
+{
+    for (;;) {
+        Dbf dbf(files.rows, File::Mode::Change);
+        holdWhenFree(dbf.file(), useByte, File::Hold::Alone, progress, files.table);
+        if (dbf.file().stillInPlace())
+            return dbf; // and not another file that took its place meanwhile
+    }
+}
+
 void eachStoredRow(const Dbf &dbf, const std::function<void(std::uint32_t, std::string_view)> &take)
 {
     const auto length = std::size_t(dbf.layout().recordLength);
@@ -158,10 +181,12 @@ void clearUp(const TableFiles &files, const Dbf &dbf)
     if (!files.table.hasMemo() || !std::filesystem::exists(fresh(files.memos)))
         return;
     // A purge writes new files for the rows and for their texts, and the rows take their place first.
-    if (MemoFile::stampOf(fresh(files.memos)) == dbf.head().stamp)
-        File(fresh(files.memos), File::Mode::Change).takePlaceOf(files.memos);
-    else
+    if (MemoFile::stampOf(fresh(files.memos)) != dbf.head().stamp) {
         std::filesystem::remove(fresh(files.memos));
+        return;
+    }
+    File(fresh(files.memos), File::Mode::Change).takePlaceOf(files.memos);
+    syncFolder(files.rows.parent_path());
 }
 
 void buildIndex(Dbf &dbf, const TableFiles &files, const Announce &announce)
@@ -178,8 +203,7 @@ void buildIndex(Dbf &dbf, const TableFiles &files, const Announce &announce)
     try {
         std::filesystem::remove(file);
         Index::build(file, files.table, {head.rows, head.stamp, head.stamp}, eachRow, announce);
-        dbf.setHead(head);
-        dbf.file().sync();
+        dbf.setHead(head); // the first change makes it safe on the disk
         removeIndex(files.index);
         File(file, File::Mode::Change).takePlaceOf(files.index);
     } catch (...) {
@@ -239,7 +263,10 @@ void purge(Dbf &dbf, const TableFiles &files)
     }
     removeIndex(files.index);
     newRows.file().takePlaceOf(files.rows); // clearUp() goes on from here
-    if (memos)
+    syncFolder(files.rows.parent_path());
+    if (memos) {
         newMemos.file().takePlaceOf(files.memos);
+        syncFolder(files.rows.parent_path());
+    }
     dbf = std::move(newRows);
 }

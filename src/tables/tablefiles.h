@@ -4,6 +4,7 @@
 
 #include "tables/dbf.h"
 #include "tables/index.h"
+#include "tables/progress.h"
 
 #include <filesystem>
 #include <functional>
@@ -29,6 +30,9 @@ bool finishChange(Dbf &dbf, Index &index);
 // put back by hand. For somebody who holds the table alone, and sees its last change.
 void leaveWhole(Dbf &dbf, Index &index, const TableFiles &files);
 
+// Opens a table to have it to oneself, as long as the file stays open. Waits until nobody else has it.
+Dbf openAlone(const TableFiles &files, Progress &progress);
+
 // The rest is for somebody who has the table to himself.
 
 // Finishes or undoes what a dead process left half done besides a change of rows.
@@ -52,7 +56,9 @@ inline bool deleted(std::string_view row)
     return row.front() == '*';
 }
 
-// Nobody else opens a table that somebody has to himself. This byte is held by everybody who has it
-// open; like all locked bytes it lies far beyond the end of any table, where it disturbs no other
-// program.
+// Held by everybody who has a table open. Like all locked bytes it lies far beyond the end of any
+// table, where it disturbs no other program.
 constexpr std::uint64_t useByte = 1ull << 40;
+
+// Takes a lock. A user who has to wait for long is told for what.
+void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &progress, const TableDefinition &table);

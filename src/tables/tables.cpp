@@ -8,6 +8,7 @@
 namespace {
 
 constexpr std::size_t mostAtOnce = 512; // rows of a loop that are read together
+constexpr std::size_t mostNamed = 10;   // files in one error message
 
 std::vector<Tables *> &openSets()
 {
@@ -164,17 +165,20 @@ void rebuildIndex(const std::filesystem::path &folder, const TableDefinition &ta
 
 void rebuildIndexes(const std::filesystem::path &folder, Progress &progress)
 {
-    std::filesystem::path first;
-    std::string problems;
+    std::vector<TableError> problems;
     for (const TableDefinition &table : catalogue) {
         try {
             rebuildIndex(folder, table, true, progress);
         } catch (const TableError &e) {
-            if (problems.empty())
-                first = e.file;
-            problems += (problems.empty() ? "" : "\n") + std::string(e.what());
+            problems.push_back(e);
         }
     }
-    if (!problems.empty())
-        throw TableError(first, problems.substr(first.filename().string().size() + 2));
+    if (problems.empty())
+        return;
+    std::string rest;
+    for (std::size_t i = 1; i < std::min(problems.size(), mostNamed); ++i)
+        rest += std::string("\n") + problems[i].what();
+    if (problems.size() > mostNamed)
+        rest += "\ny otros " + std::to_string(problems.size() - mostNamed) + " archivos";
+    throw TableError(problems.front(), rest);
 }

@@ -1,10 +1,12 @@
 // Several users of one table, files put in place by hand, and the rebuild of indexes.
 #include "agreement.h"
 #include "rows.h"
+#include "tables/sortedkeys.h"
 #include "workfolder.h"
 
 #include <functional>
 #include <gtest/gtest.h>
+#include <random>
 
 namespace {
 
@@ -162,6 +164,26 @@ TEST(Rebuild, OneDamagedTableDoesntKeepTheOthersFromTheirs)
         EXPECT_STREQ(e.what(), "BALANCE.DBF: el archivo no es una tabla\nEMPRESAS.DBF: el archivo no existe");
     }
     EXPECT_EQ(disagreement(folder, *PLANCTA::definition), "");
+}
+
+TEST(Rebuild, KeysBeyondTheMemoryForThemComeInOrder)
+{
+    const WorkFolder folder;
+    std::minstd_rand random(1);
+    SortedKeys keys(folder / "scratch", 40);
+    std::vector<std::string> sorted;
+    for (int i = 0; i < 150000; ++i) {
+        std::string key = "same start " + std::to_string(random());
+        key.resize(40, char(random()));
+        keys.bytes() += key;
+        keys.added();
+        sorted.push_back(std::move(key));
+    }
+    std::sort(sorted.begin(), sorted.end());
+    ASSERT_EQ(keys.count(), sorted.size());
+    for (const std::string &key : sorted)
+        ASSERT_EQ(keys.next(), key);
+    EXPECT_FALSE(std::filesystem::exists(folder / "scratch"));
 }
 
 } // namespace

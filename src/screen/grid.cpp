@@ -108,7 +108,6 @@ void GridModel::guard(const std::function<void()> &job)
     try {
         job();
     } catch (const std::exception &error) {
-        next_ = nullptr;
         failed(QString::fromUtf8(error.what()));
     }
 }
@@ -122,11 +121,13 @@ void GridModel::fetch(int count)
 {
     std::vector<Line> lines;
     bool tooMany = false;
-    while (next_ && int(lines.size()) < count) {
-        const std::optional<AnyRow> row = next_();
+    // Windows draw themselves while rows are read; a view that then asks for more finds nothing to ask.
+    NextRow next = std::exchange(next_, nullptr);
+    while (next && int(lines.size()) < count) {
+        const std::optional<AnyRow> row = next();
         tooMany = row && lines_.size() + lines.size() == limit;
         if (!row || tooMany) {
-            next_ = nullptr;
+            next = nullptr;
             break;
         }
         std::vector<QString> texts;
@@ -136,6 +137,7 @@ void GridModel::fetch(int count)
         }
         lines.push_back({*row, std::move(texts)});
     }
+    next_ = std::move(next);
     if (!lines.empty()) {
         beginInsertRows({}, int(lines_.size()), int(lines_.size() + lines.size()) - 1);
         std::move(lines.begin(), lines.end(), std::back_inserter(lines_));

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "screen/messages.h"
+#include "screen/run.h"
 #include "screen/window.h"
 
 #include <QTest>
@@ -36,16 +37,24 @@ public:
     // Opens a modal window and uses it.
     static void in(const std::function<void()> &open, const std::function<void(Window &)> &use)
     {
-        QTimer::singleShot(0, [&] {
+        const QWidget *opener = QApplication::activeModalWidget();
+        bool used = false;
+        QTimer look; // until it is there: a window may work for a while before it shows
+        QObject::connect(&look, &QTimer::timeout, [&] {
             auto *window = dynamic_cast<Window *>(QApplication::activeModalWidget());
-            ASSERT_NE(window, nullptr);
+            if (window == nullptr || window == opener || ScreenProgress::instance().running())
+                return;
+            look.stop();
+            used = true;
             window->activateWindow();
             QApplication::setActiveWindow(window);
             QApplication::processEvents();
             use(*window);
             window->close();
         });
+        look.start();
         open();
+        EXPECT_TRUE(used) << "no window opened";
     }
 
 private:

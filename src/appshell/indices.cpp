@@ -2,6 +2,7 @@
 #include "appshell/appshell.h"
 
 #include "screen/run.h"
+#include "setup/conversion.h"
 
 #include <QLabel>
 #include <QVBoxLayout>
@@ -23,6 +24,7 @@ bool indices(Window &opener)
             if (!text.isEmpty()) // between two tags the last text stays, so that nothing flickers
                 message->setText(text);
         });
+        convertTables(opener.tables().folder(), ScreenProgress::instance());
         rebuildIndexes(opener.tables().folder(), ScreenProgress::instance());
     });
 }

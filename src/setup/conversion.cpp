@@ -1,3 +1,4 @@
+// Tables of an earlier delivery, brought to the layout that the system now has.
 #include "setup/conversion.h"
 
 #include "tables/key.h"
@@ -14,11 +15,15 @@ struct Conversion
 
 constexpr Conversion conversions[] = {{VALEMPU::definition, "QZA0151"}, {INSTRUME::definition, "QZA0110"}};
 
-bool hasEarlierLayout(const Dbf &dbf, const TableDefinition &table)
+bool hasEarlierLayout(const TableFiles &files)
 {
-    TableDefinition earlier = table;
-    earlier.fields = table.fields.first(table.fields.size() - 1);
-    return dbf.hasLayoutOf(earlier);
+    TableDefinition earlier = files.table;
+    earlier.fields = earlier.fields.first(earlier.fields.size() - 1);
+    try {
+        return Dbf(files.rows, File::Mode::Read).hasLayoutOf(earlier);
+    } catch (const TableError &) {
+        return false; // no table at all: whoever wants its rows will say so
+    }
 }
 
 // What both tables must have alike, in whatever order their rows stand.
@@ -84,9 +89,8 @@ void convertTables(const std::filesystem::path &folder, Progress &progress)
 {
     std::vector<Conversion> wanted;
     for (const Conversion &conversion : conversions)
-        if (const TableFiles files(folder, *conversion.table); std::filesystem::exists(files.rows))
-            if (hasEarlierLayout(Dbf(files.rows, File::Mode::Read), *conversion.table))
-                wanted.push_back(conversion);
+        if (hasEarlierLayout(TableFiles(folder, *conversion.table)))
+            wanted.push_back(conversion);
     if (wanted.empty())
         return;
 

@@ -9,7 +9,8 @@ for_running=(
 )
 for_testing=(
     "${for_running[@]}"
-    libgtest-dev libbenchmark-dev
+    libgtest-dev
+    python3-dbfread # another program that must be able to read the tables
 )
 
 fail()

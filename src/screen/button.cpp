@@ -1,3 +1,4 @@
+// The buttons of windows.
 #include "screen/button.h"
 
 #include <QPushButton>

@@ -1,4 +1,7 @@
+// The filters above a grid.
 #include "screen/filters.h"
+
+#include "screen/look.h"
 
 #include <QEvent>
 
@@ -30,13 +33,12 @@ Filter Filter::on(const QString &label, const AnyField &field, bool capitals)
 
 Filters::Filters(const std::vector<Filter> &filters, QWidget *window)
 {
-    setHorizontalSpacing(12);
-    setVerticalSpacing(6);
+    setHorizontalSpacing(partGap);
+    setVerticalSpacing(fieldGap);
     setFieldGrowthPolicy(FieldsStayAtSizeHint);
     for (const Filter &filter : filters) {
         Typed typed{filter, makeInput(filter.picture, window), nullptr};
         if (auto *entry = dynamic_cast<Entry *>(typed.input)) {
-            entry->setPlaceholderText({});
             entry->clear();
         }
         if (filter.pick) {

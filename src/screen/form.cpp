@@ -66,7 +66,10 @@ void Form::build()
         addField(field, *grid);
     grid->setRowStretch(grid->rowCount(), 1); // more room stays below the fields
     body()->addLayout(grid);
-    addStandardButtons(description_.mayDelete && automatic_)->setEnabled(mode_ != Mode::Display);
+    addButton("&Confirmar", [this] { confirm(); })->setEnabled(mode_ != Mode::Display);
+    if (description_.mayDelete && automatic_)
+        addButton("E&liminar", [this] { remove(); });
+    addButton("C&errar", [this] { reject(); });
     addButton("Ayuda", [this] { showHelp(); });
 }
 

@@ -1,3 +1,4 @@
+// The read-only grid.
 #include "screen/grid.h"
 
 #include "screen/messages.h"
@@ -38,7 +39,7 @@ int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Pi
     const int character = metrics.horizontalAdvance(picture.kind == Kind::Text ? 'n' : '0');
     const int points = picture.kind == Kind::Number ? picture.width / 4 : 0;
     const int text = character * std::min(picture.width + points, widestColumn);
-    return std::max(text, metrics.horizontalAdvance(caption)) + 26;
+    return std::max(text, metrics.size(0, caption).width()) + 26;
 }
 
 GridModel::GridModel(std::vector<Column> columns, QObject *parent)

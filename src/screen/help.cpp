@@ -1,3 +1,4 @@
+// The help window.
 #include "screen/help.h"
 
 #include "tables/file.h"

@@ -1,3 +1,4 @@
+// The inputs: how texts, numbers and days are typed, checked and shown.
 #include "screen/input.h"
 
 #include "tables/text.h"
@@ -16,6 +17,17 @@ constexpr int widestEntry = 60; // characters shown; longer texts scroll
 bool belongs(QChar c, Kind kind)
 {
     return kind == Kind::Text || (c >= '0' && c <= '9') || QString(kind == Kind::Number ? "-,." : "/-.").contains(c);
+}
+
+// How many characters can be typed. A number has room for the thousands points.
+int roomOf(const Picture &picture)
+{
+    return picture.kind == Kind::Number ? picture.width + picture.width / 3 + 1 : picture.width;
+}
+
+QString problemOfText(const QString &text)
+{
+    return fitsFile(toText(text)) ? QString() : "El texto contiene caracteres que no se pueden guardar";
 }
 
 // The digits of "31122015" or "311215" set apart as a day is written.
@@ -99,25 +111,21 @@ Entry::Entry(Picture picture, QWidget *parent) : QLineEdit(parent), picture_(std
 {
     setAlignment(picture_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
     setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
-    // Room for the thousands points that a person may type along.
-    setMaxLength(picture_.kind == Kind::Number ? picture_.width + picture_.width / 3 + 1 : picture_.width);
+    if (picture_.kind == Kind::Text) // a pasted number or day is never cut, but refused
+        setMaxLength(picture_.width);
     if (picture_.kind == Kind::Day)
         setPlaceholderText("dd/mm/aaaa");
+    setTextMargins(3, 1, 3, 1);
     connect(this, &QLineEdit::textEdited, this, &Entry::clean);
     Entry::setValue({});
 }
 
-// Takes out of what was typed or pasted what can't belong to the value.
+// Turns letters into capitals where they are asked for, and pasted line breaks into blanks.
 void Entry::clean(const QString &typed)
 {
     QString kept;
-    for (QChar c : typed) {
-        if (!belongs(c, picture_.kind))
-            continue;
-        if (!c.isPrint())
-            c = ' ';
-        kept += picture_.capitals ? c.toUpper() : c;
-    }
+    for (const QChar c : typed)
+        kept += !c.isPrint() && !c.isSurrogate() ? ' ' : picture_.capitals ? c.toUpper() : c;
     if (kept == typed)
         return;
     const int back = int(typed.size()) - cursorPosition();
@@ -146,11 +154,9 @@ void Entry::setEditable(bool editable)
 {
     setReadOnly(!editable);
     setFocusPolicy(editable ? Qt::StrongFocus : Qt::NoFocus);
-    // What can't be changed looks like the window itself.
-    QPalette colours = palette();
-    colours.setColor(QPalette::Base, parentWidget() != nullptr && !editable
-                                         ? parentWidget()->palette().color(QPalette::Window)
-                                         : QPalette().color(QPalette::Base));
+    QPalette colours;
+    if (!editable) // it looks like the window itself
+        colours.setColor(QPalette::Base, colours.color(QPalette::Window));
     setPalette(colours);
 }
 
@@ -164,22 +170,22 @@ QString Entry::problem() const
         if (number->stored(picture_.decimals).size() > std::size_t(picture_.width))
             return "El número no cabe en el campo";
         if (number->rounded(picture_.decimals) != *number)
-            return QString("El número admite %1 decimales").arg(picture_.decimals);
+            return picture_.decimals == 0 ? "El número no admite decimales"
+                                          : QString("El número admite %1 decimales").arg(picture_.decimals);
     }
     if (picture_.kind == Kind::Day && !trimmed(typed).empty() && !Date::typed(toText(withSlashes(text()))))
         return "La fecha no es válida";
-    if (picture_.kind == Kind::Text && !fitsFile(typed))
-        return "El texto contiene caracteres que no se pueden guardar";
-    return {};
+    return problemOfText(text());
 }
 
 QSize Entry::sizeHint() const
 {
-    const int characters = std::min(maxLength(), widestEntry);
+    const int characters = std::min(roomOf(picture_), widestEntry);
     const QFontMetrics metrics(font());
     const int character = metrics.horizontalAdvance(picture_.kind == Kind::Text ? 'n' : '0');
     QSize size = QLineEdit::sizeHint();
-    size.setWidth(character * std::max(characters, 2) + metrics.height() + 4);
+    const int widest = metrics.horizontalAdvance(characters < 4 && picture_.kind == Kind::Text ? "WW" : "00");
+    size.setWidth(std::max(character * characters, widest) + metrics.height() + 4);
     return size;
 }
 
@@ -200,18 +206,22 @@ void Entry::focusInEvent(QFocusEvent *event)
 void Entry::focusOutEvent(QFocusEvent *event)
 {
     QLineEdit::focusOutEvent(event);
-    if (picture_.kind != Kind::Text && problem().isEmpty() && event->reason() != Qt::PopupFocusReason)
+    if (picture_.kind != Kind::Text && !text().isEmpty() && problem().isEmpty() &&
+        event->reason() != Qt::PopupFocusReason)
         setValue(value());
 }
 
 void Entry::keyPressEvent(QKeyEvent *event)
 {
     const QString typed = event->text();
-    // The point of the number pad is the decimal mark.
-    if (picture_.kind == Kind::Number && typed == "." && event->modifiers().testFlag(Qt::KeypadModifier))
-        insert(",");
-    // What can't belong to the value doesn't replace a selected one either.
-    else if (typed.isEmpty() || !typed.front().isPrint() || belongs(typed.front(), picture_.kind))
+    const bool character = !typed.isEmpty() && typed.front().isPrint();
+    const bool full = text().size() - selectionLength() >= roomOf(picture_);
+    if (character && (full || !belongs(typed.front(), picture_.kind)))
+        return; // nor does it replace what is selected
+    if (picture_.kind == Kind::Number && typed == "." && event->modifiers().testFlag(Qt::KeypadModifier) &&
+        !isReadOnly())
+        insert(","); // the point of the number pad is the decimal mark
+    else
         QLineEdit::keyPressEvent(event);
 }
 
@@ -230,6 +240,11 @@ void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
 Lines::Lines(QWidget *parent) : QPlainTextEdit(parent)
 {
     setTabChangesFocus(true);
+}
+
+QString Lines::problem() const
+{
+    return problemOfText(toPlainText());
 }
 
 Input *makeInput(const Picture &picture, QWidget *parent)

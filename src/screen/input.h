@@ -114,6 +114,7 @@ public:
     QString value() const override { return toPlainText(); }
     void setValue(const QString &value) override { setPlainText(value); }
     void setEditable(bool editable) override { setReadOnly(!editable); }
+    QString problem() const override;
 };
 
 // The input that suits a picture.

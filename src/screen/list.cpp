@@ -1,3 +1,4 @@
+// Selection lists and views.
 #include "screen/list.h"
 
 #include <QHeaderView>

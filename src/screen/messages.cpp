@@ -1,11 +1,14 @@
+// The boxes that tell and ask.
 #include "screen/messages.h"
 
 #include "screen/input.h"
+#include "screen/look.h"
 #include "screen/run.h"
 
 #include <QDialog>
 #include <QDialogButtonBox>
 #include <QFormLayout>
+#include <QGridLayout>
 #include <QMessageBox>
 #include <QPushButton>
 
@@ -21,6 +24,27 @@ QString titleOf(QWidget *window)
 {
     const QWidget *titled = window != nullptr ? window->window() : nullptr;
     return titled != nullptr ? titled->windowTitle() : QString();
+}
+
+// Shows a box with one or two buttons, the last of which Esc presses. True for the first.
+bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const QStringList &captions, int byDefault)
+{
+    if (const std::optional<bool> answer = answerInstead(text))
+        return *answer;
+    const ScreenProgress::Pause pause;
+    QMessageBox box(icon, titleOf(window), text, QMessageBox::NoButton, window);
+    box.setTextFormat(Qt::PlainText);
+    QList<QPushButton *> buttons;
+    for (const QString &caption : captions)
+        buttons << box.addButton(caption, buttons.isEmpty() ? QMessageBox::YesRole : QMessageBox::NoRole);
+    box.setDefaultButton(buttons[byDefault]);
+    box.setEscapeButton(buttons.last());
+    // Wide enough for its title, beside the buttons of the title bar.
+    auto *layout = static_cast<QGridLayout *>(box.layout());
+    const int width = std::min(box.fontMetrics().horizontalAdvance(titleOf(window)) + 200, 520);
+    layout->addItem(new QSpacerItem(width, 0, QSizePolicy::Minimum), layout->rowCount(), 0, 1, layout->columnCount());
+    box.exec();
+    return box.clickedButton() == buttons.first();
 }
 
 } // namespace
@@ -42,28 +66,17 @@ std::optional<bool> answerInstead(const QString &text)
 
 void tell(QWidget *window, const QString &text)
 {
-    if (answerInstead(text))
-        return;
-    const ScreenProgress::Pause pause;
-    QMessageBox box(QMessageBox::Information, titleOf(window), text, QMessageBox::NoButton, window);
-    box.setTextFormat(Qt::PlainText);
-    box.addButton("Aceptar", QMessageBox::AcceptRole);
-    box.exec();
+    showBox(window, QMessageBox::Warning, text, {"Aceptar"}, 0);
+}
+
+bool tellAndRetry(QWidget *window, const QString &text)
+{
+    return showBox(window, QMessageBox::Warning, text, {"Aceptar", "Cancelar"}, 0);
 }
 
 bool ask(QWidget *window, const QString &question)
 {
-    if (const auto answer = answerInstead(question))
-        return *answer;
-    const ScreenProgress::Pause pause;
-    QMessageBox box(QMessageBox::Question, titleOf(window), question, QMessageBox::NoButton, window);
-    box.setTextFormat(Qt::PlainText);
-    QPushButton *yes = box.addButton("&Sí", QMessageBox::YesRole);
-    QPushButton *no = box.addButton("&No", QMessageBox::NoRole);
-    box.setDefaultButton(no);
-    box.setEscapeButton(no);
-    box.exec();
-    return box.clickedButton() == yes;
+    return showBox(window, QMessageBox::Question, question, {"&Sí", "&No"}, 1);
 }
 
 bool askFor(QWidget *window, const QString &title, const std::vector<Question> &questions)
@@ -71,6 +84,8 @@ bool askFor(QWidget *window, const QString &title, const std::vector<Question> &
     QDialog dialog(window);
     dialog.setWindowTitle(title);
     auto *layout = new QFormLayout(&dialog);
+    layout->setContentsMargins(windowMargin, partGap, windowMargin, partGap);
+    layout->setSpacing(partGap);
     std::vector<Entry *> entries;
     for (const Question &question : questions) {
         auto *entry = new Entry(Picture::text(question.width, question.capitals), &dialog);

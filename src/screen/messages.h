@@ -11,6 +11,10 @@ class QWidget;
 // A notice with an "Aceptar" button, titled like the window that shows it.
 void tell(QWidget *window, const QString &text);
 
+// A notice of something that may pass, such as another user's hold on a row. "Aceptar" tries again;
+// false when the user gives up with Esc.
+bool tellAndRetry(QWidget *window, const QString &text);
+
 // A question answered "Sí" or "No"; "No" is the default, and what Esc answers.
 bool ask(QWidget *window, const QString &question);
 

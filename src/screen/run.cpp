@@ -1,3 +1,4 @@
+// Long work in front of a person: progress, Esc, and waiting for other users.
 #include "screen/run.h"
 
 #include "screen/messages.h"
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr int lookEvery = 40;       // milliseconds
+constexpr int shortRun = 700;       // keys typed meanwhile are meant for the window, and wait for it
 constexpr int tryAgainAfter = 2000; // when another user holds something
 
 } // namespace
@@ -32,6 +34,7 @@ ScreenProgress::Run::Run(QWidget *window, Show show, bool cancellable)
     if (progress.depth_++ == 0) {
         qApp->installEventFilter(&progress);
         QApplication::setOverrideCursor(Qt::WaitCursor);
+        progress.sinceStart_.start();
         progress.sinceLook_.start();
     }
 }
@@ -88,7 +91,8 @@ void ScreenProgress::look()
     show();
     if (paused_)
         return;
-    QApplication::processEvents();
+    QApplication::processEvents(sinceStart_.elapsed() < shortRun ? QEventLoop::ExcludeUserInputEvents
+                                                                 : QEventLoop::AllEvents);
     if (!escape_ || !cancellable_)
         return;
     escape_ = false;
@@ -124,6 +128,8 @@ bool ScreenProgress::eventFilter(QObject *watched, QEvent *event)
         escape_ = escape_ || static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape;
         return true;
     case QEvent::Close:
+        event->ignore();
+        return true;
     case QEvent::KeyRelease:
     case QEvent::Shortcut:
     case QEvent::ShortcutOverride:
@@ -131,8 +137,6 @@ bool ScreenProgress::eventFilter(QObject *watched, QEvent *event)
     case QEvent::MouseButtonRelease:
     case QEvent::MouseButtonDblClick:
     case QEvent::Wheel:
-        if (event->type() == QEvent::Close)
-            event->ignore();
         return true;
     default:
         return QObject::eventFilter(watched, event);

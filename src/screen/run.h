@@ -66,5 +66,6 @@ private:
     bool escape_ = false;
     bool paused_ = false;
     int depth_ = 0;
+    QElapsedTimer sinceStart_;
     QElapsedTimer sinceLook_;
 };

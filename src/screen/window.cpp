@@ -1,20 +1,32 @@
+// The frame of every window.
 #include "screen/window.h"
 
 #include "screen/button.h"
 #include "screen/help.h"
+#include "screen/look.h"
 #include "screen/messages.h"
 #include "screen/run.h"
 
 #include <QApplication>
-#include <QComboBox>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
-#include <QLineEdit>
 #include <QMenuBar>
 #include <QPlainTextEdit>
 #include <QPushButton>
+#include <QScreen>
 #include <QVBoxLayout>
+
+namespace {
+
+void pressIn(QWidget *control, QKeyCombination keys)
+{
+    QKeyEvent press(QEvent::KeyPress, keys.key(), keys.keyboardModifiers());
+    if (control != nullptr)
+        QApplication::sendEvent(control, &press);
+}
+
+} // namespace
 
 // Hands the keys that all windows understand to the window before an input takes them.
 class KeyRouter : public QObject
@@ -78,30 +90,50 @@ void Window::build(Kind kind)
         addMenus(kind);
 
     auto *inner = new QVBoxLayout;
-    inner->setContentsMargins(isMain ? QMargins() : QMargins(16, 14, 16, 12));
-    inner->setSpacing(isMain ? 0 : 14);
+    inner->setContentsMargins(isMain ? QMargins() : QMargins(windowMargin, partGap, windowMargin, partGap));
+    inner->setSpacing(isMain ? 0 : partGap);
     frame->addLayout(inner, 1);
     body_ = new QVBoxLayout;
-    body_->setSpacing(10);
+    body_->setSpacing(partGap);
     inner->addLayout(body_, 1);
     buttons_ = new QHBoxLayout;
-    buttons_->setSpacing(8);
+    buttons_->setSpacing(fieldGap);
     buttons_->addStretch(1);
     inner->addLayout(buttons_);
 
-    auto *line = new QFrame(this);
+    frame->addWidget(statusBar_ = makeStatusBar());
+    statusBar_->setVisible(kind != Kind::Panel);
+}
+
+QWidget *Window::makeStatusBar()
+{
+    auto *bar = new QWidget(this);
+    auto *line = new QFrame(bar);
     line->setFrameShape(QFrame::HLine);
     line->setForegroundRole(QPalette::Midlight);
-    frame->addWidget(line);
-    auto *status = new QHBoxLayout;
-    status->setContentsMargins(16, 4, 16, 5);
-    status_ = new QLabel(this);
+    status_ = new QLabel(bar);
     status_->setTextFormat(Qt::PlainText);
     status_->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long text never widens the window
-    mode_ = new QLabel(this);
-    status->addWidget(status_, 1);
-    status->addWidget(mode_);
-    frame->addLayout(status);
+    mode_ = new QLabel(bar);
+
+    auto *panels = new QHBoxLayout;
+    panels->setContentsMargins(windowMargin, 4, windowMargin, 5);
+    panels->addWidget(status_, 1);
+    panels->addWidget(mode_);
+    auto *layout = new QVBoxLayout(bar);
+    layout->setContentsMargins({});
+    layout->setSpacing(0);
+    layout->addWidget(line);
+    layout->addLayout(panels);
+    return bar;
+}
+
+// By itself the toolkit would give a window no more than two thirds of the screen.
+void Window::setVisible(bool visible)
+{
+    if (visible && !testAttribute(Qt::WA_Resized))
+        resize(sizeHint().boundedTo(screen()->availableSize() * 0.94));
+    QDialog::setVisible(visible);
 }
 
 void Window::addMenus(Kind kind)
@@ -136,81 +168,64 @@ QPushButton *Window::addButton(const QString &caption, const std::function<void(
     return button;
 }
 
-QPushButton *Window::addStandardButtons(bool withDelete)
-{
-    QPushButton *confirm = addButton("&Confirmar", [this] { this->confirm(); });
-    if (withDelete)
-        addButton("E&liminar", [this] { remove(); });
-    addButton("C&errar", [this] { reject(); });
-    return confirm;
-}
-
 void Window::addNavigation(QHBoxLayout *row)
 {
-    const auto add = [&](const char *caption, const char *tip, void (Window::*run)()) {
-        auto *button = new QPushButton(caption, this);
-        button->setAutoDefault(false);
+    const auto add = [&](const char *caption, void (Window::*run)()) {
+        QPushButton *button = makeButton(this, caption, [this, run] { (this->*run)(); });
         button->setFocusPolicy(Qt::NoFocus);
-        button->setToolTip(tip);
-        button->setAccessibleName(tip);
-        button->setFixedWidth(button->sizeHint().height() * 3 / 2);
-        connect(button, &QPushButton::clicked, this, run);
         row->addWidget(button);
+        return button;
     };
-    row->setSpacing(4);
-    add("|<", "Primero", &Window::first);
-    add("<", "Anterior", &Window::previous);
-    add(">", "Siguiente", &Window::next);
-    add(">|", "Ultimo", &Window::last);
-    auto *list = new QPushButton("&Seleccionar", this);
-    list->setAutoDefault(false);
-    list->setFocusPolicy(Qt::NoFocus);
-    connect(list, &QPushButton::clicked, this, &Window::choose);
-    row->addSpacing(8);
-    row->addWidget(list);
+    const auto addArrow = [&](const char *caption, const char *name, void (Window::*run)()) {
+        QPushButton *button = add(caption, run);
+        button->setToolTip(name);
+        button->setAccessibleName(name);
+        button->setFixedWidth(button->sizeHint().height() * 4 / 3);
+    };
+    row->setSpacing(fieldGap / 2);
+    addArrow("|<", "Primero", &Window::first);
+    addArrow("<", "Anterior", &Window::previous);
+    addArrow(">", "Siguiente", &Window::next);
+    addArrow(">|", "Ultimo", &Window::last);
+    row->addSpacing(fieldGap);
+    add("&Seleccionar", &Window::choose);
     row->addStretch(1);
 }
 
 void Window::addEvent(const WindowEvent &event)
 {
     events_.push_back(event);
-    QString caption = event.name.toLower();
-    actions_->addAction(caption, this, event.run);
+    actions_->addAction(event.name.toLower(), this, event.run);
 }
 
 bool Window::command(const QString &identifier)
 {
-    static const std::vector<std::pair<const char *, void (Window::*)()>> standard{
-        {"QZ_HELP", &Window::showHelp},   {"QZ_INDEX", &Window::showHelp},    {"QZ_CLOSE", &Window::reject},
-        {"QZ_CONFIRM", &Window::confirm}, {"QZ_FIRST", &Window::first},       {"QZ_PREV", &Window::previous},
-        {"QZ_NEXT", &Window::next},       {"QZ_LAST", &Window::last},         {"QZ_DELREC", &Window::remove},
-        {"QZ_REFRESH", &Window::refresh}, {"QZ_SELECT", &Window::chooseField}};
-    // What acts on the text of the control under the cursor.
-    static const std::vector<std::pair<const char *, const char *>> editing{{"QZ_COPY", "copy"},
-                                                                            {"QZ_CUT", "cut"},
-                                                                            {"QZ_PASTE", "paste"},
-                                                                            {"QZ_DELETE", "del"},
-                                                                            {"QZ_SELECTALL", "selectAll"}};
-    const auto is = [&](const QString &name) { return identifier.compare(name, Qt::CaseInsensitive) == 0; };
-    for (const WindowEvent &event : events_)
-        if (is(event.name))
+    const auto press = [this](QKeySequence::StandardKey keys) {
+        return [this, keys] { pressIn(focusWidget(), QKeySequence(keys)[0]); };
+    };
+    std::vector<WindowEvent> known = events_;
+    known.insert(known.end(), {{"QZ_HELP", [this] { showHelp(); }},
+                               {"QZ_CLOSE", [this] { reject(); }},
+                               {"QZ_CONFIRM", [this] { confirm(); }},
+                               {"QZ_EXIT", [this] { reject(), QApplication::closeAllWindows(); }},
+                               {"QZ_INDEX", [this] { ::showHelp(this, tables_->folder(), 0); }},
+                               {"QZ_FIRST", [this] { first(); }},
+                               {"QZ_PREV", [this] { previous(); }},
+                               {"QZ_NEXT", [this] { next(); }},
+                               {"QZ_LAST", [this] { last(); }},
+                               {"QZ_DELREC", [this] { remove(); }},
+                               {"QZ_REFRESH", [this] { refresh(); }},
+                               {"QZ_SELECT", [this] { chooseField(); }},
+                               {"QZ_COPY", press(QKeySequence::Copy)},
+                               {"QZ_CUT", press(QKeySequence::Cut)},
+                               {"QZ_PASTE", press(QKeySequence::Paste)},
+                               {"QZ_DELETE", press(QKeySequence::Delete)},
+                               {"QZ_SELECTALL", press(QKeySequence::SelectAll)},
+                               {"QZ_STATUSBAR", [this] { statusBar_->setVisible(statusBar_->isHidden()); }},
+                               {"QZ_TOOLBAR", [] {}}});
+    for (const WindowEvent &event : known)
+        if (identifier.compare(event.name, Qt::CaseInsensitive) == 0)
             return event.run(), true;
-    for (const auto &[name, run] : standard)
-        if (is(name))
-            return (this->*run)(), true;
-    for (const auto &[name, slot] : editing)
-        if (is(name))
-            return focusWidget() != nullptr && QMetaObject::invokeMethod(focusWidget(), slot);
-    if (is("QZ_STATUSBAR")) {
-        status_->setVisible(!status_->isVisible());
-        mode_->setVisible(status_->isVisible());
-        return true;
-    }
-    if (is("QZ_EXIT")) {
-        reject();
-        QApplication::closeAllWindows();
-        return true;
-    }
     return false;
 }
 
@@ -233,6 +248,9 @@ bool Window::key(QKeyEvent *event, QWidget *from)
         return control && run(&Window::next);
     case Qt::Key_End:
         return control && run(&Window::last);
+    case Qt::Key_Tab:
+    case Qt::Key_Backtab:
+        return tab(from, event->key() == Qt::Key_Tab && !event->modifiers().testFlag(Qt::ShiftModifier));
     case Qt::Key_Return:
     case Qt::Key_Enter:
         if (auto *button = qobject_cast<QPushButton *>(from))
@@ -270,6 +288,8 @@ bool Window::work(const std::function<void()> &job, bool cancellable)
 void Window::say(const QString &text)
 {
     status_->setText(text);
+    if (!text.isEmpty())
+        statusBar_->show();
 }
 
 QString Window::said() const

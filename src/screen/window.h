@@ -45,7 +45,7 @@ public:
     // when it came to its end.
     bool work(const std::function<void()> &job, bool cancellable = true);
 
-    void say(const QString &text); // in the status line
+    void say(const QString &text); // in the status line, which a panel shows once there is something to read
     QString said() const;
     void sayEmpty(bool empty); // whether a list has no rows
     void showHelp();
@@ -58,12 +58,14 @@ public:
     virtual void previous() {}
     virtual void next() {}
     virtual void last() {}
-    virtual void choose() {}           // a row from the table's selection list
-    virtual void chooseField() {}      // a value for the field under the cursor
-    virtual void enter(QWidget *from); // the Enter key in an input
+    virtual void choose() {}                                                 // a row from the table's selection list
+    virtual void chooseField() {}                                            // a value for the field under the cursor
+    virtual void enter(QWidget *from);                                       // the Enter key in an input
+    virtual bool tab(QWidget * /*from*/, bool /*forward*/) { return false; } // false: as the toolkit does
     virtual bool mayClose() { return true; }
 
     void reject() override; // Esc, "Cerrar" and the close box
+    void setVisible(bool visible) override;
 
     // Brings forward the window of this kind that is open beside the main window, or opens one.
     template <class W, class... Arguments> static W &openOnce(const Arguments &...arguments)
@@ -86,7 +88,6 @@ protected:
     QVBoxLayout *body() { return body_; }
     // Buttons stand below the body, from left to right. The first is the default one.
     QPushButton *addButton(const QString &caption, const std::function<void()> &run);
-    QPushButton *addStandardButtons(bool withDelete); // returns "Confirmar"
     void addEvent(const WindowEvent &event);
     void addNavigation(QHBoxLayout *row); // |< < > >|
     void showMode(const QString &word);
@@ -97,6 +98,7 @@ private:
     friend class KeyRouter;
     void build(Kind kind);
     void addMenus(Kind kind);
+    QWidget *makeStatusBar();
     bool key(QKeyEvent *event, QWidget *from);
 
     std::unique_ptr<Tables> ownTables_;
@@ -106,6 +108,7 @@ private:
     QMenu *actions_ = nullptr;
     QVBoxLayout *body_ = nullptr;
     QHBoxLayout *buttons_ = nullptr;
+    QWidget *statusBar_ = nullptr;
     QLabel *status_ = nullptr;
     QLabel *mode_ = nullptr;
     std::vector<WindowEvent> events_;

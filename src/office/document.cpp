@@ -16,29 +16,42 @@ QString libreOffice()
     return QStandardPaths::findExecutable("soffice");
 }
 
+// Lets it work without a window, and waits. False when it is missing, fails or doesn't come to an end.
+bool runUnseen(const QStringList &arguments, Progress &progress)
+{
+    if (libreOffice().isEmpty())
+        return false;
+    // It gets settings of its own: else one that the user has open would take the work over.
+    const QTemporaryDir settings;
+    const QString own = "-env:UserInstallation=" + QUrl::fromLocalFile(settings.path()).toString();
+    QProcess office;
+    office.setProcessChannelMode(QProcess::MergedChannels);
+    office.start(libreOffice(), QStringList{own, "--headless"} + arguments);
+    QElapsedTimer waited;
+    waited.start();
+    while (!office.waitForFinished(50) && office.state() != QProcess::NotRunning && waited.elapsed() < patience)
+        progress.step();
+    return office.state() == QProcess::NotRunning && office.exitStatus() == QProcess::NormalExit &&
+           office.exitCode() == 0;
+}
+
 } // namespace
 
 std::optional<std::filesystem::path> convertDocument(const std::filesystem::path &file, const char *format,
                                                      Progress &progress)
 {
-    if (libreOffice().isEmpty())
-        return {};
-    // It gets settings of its own: else one that the user has open would take the work over.
-    const QTemporaryDir settings;
-    QProcess office;
-    office.setProcessChannelMode(QProcess::MergedChannels);
-    office.start(libreOffice(), {"-env:UserInstallation=" + QUrl::fromLocalFile(settings.path()).toString(),
-                                 "--headless", "--convert-to", format, "--outdir",
-                                 QString::fromStdString(file.parent_path()), QString::fromStdString(file)});
-    QElapsedTimer waited;
-    waited.start();
-    while (!office.waitForFinished(50) && office.state() != QProcess::NotRunning && waited.elapsed() < patience)
-        progress.step();
     std::filesystem::path made = file;
     made.replace_extension(format);
-    if (office.state() != QProcess::NotRunning || !std::filesystem::exists(made))
+    const QString folder = QString::fromStdString(file.parent_path());
+    if (!runUnseen({"--convert-to", format, "--outdir", folder, QString::fromStdString(file)}, progress) ||
+        !std::filesystem::exists(made))
         return {};
     return made;
+}
+
+bool printDocument(const std::filesystem::path &file, Progress &progress)
+{
+    return runUnseen({"-p", QString::fromStdString(file)}, progress);
 }
 
 bool showDocument(const std::filesystem::path &file)

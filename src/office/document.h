@@ -10,5 +10,8 @@
 std::optional<std::filesystem::path> convertDocument(const std::filesystem::path &file, const char *format,
                                                      Progress &progress);
 
+// Sends a document to the system's usual printer. False when that can't be done here.
+bool printDocument(const std::filesystem::path &file, Progress &progress);
+
 // Opens a document for the user and doesn't wait. False when there is no program for it.
 bool showDocument(const std::filesystem::path &file);

@@ -60,7 +60,7 @@ void pactdet(Tables &tables, const Filing &filing, const Account &account, const
 void pactcome(Tables &tables, const Filing &filing, const Account &account, std::string_view comment);
 
 // Makes amounts those of their accounts, in all versions that the filing has. Returns what the user
-// must know: a text for each code that the filing lacks. Only another user's lock can be cancelled.
+// must know: a text for each code that the filing lacks. Windows run it as work that can't be cancelled.
 using AmountsByCode = std::vector<std::pair<std::string, Amount>>;
 std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const AmountsByCode &amounts);
 

@@ -44,13 +44,28 @@ void store(Tables &tables, const Filing &filing, const Account &account, const F
         tables.save(*line);
 }
 
+std::string rightAligned(const Amount &figure)
+{
+    constexpr std::size_t width = 10;
+    const std::string digits = figure.rounded(0).stored(0);
+    return std::string(width - std::min(width, digits.size()), ' ') + digits;
+}
+
 std::string noAccount(const Filing &filing, const std::string &code)
 {
-    std::string date = filing.reportDate.shown();
+    std::string company = filing.company, date = filing.reportDate.shown();
+    company.resize(4, ' ');
     if (!date.empty())
         date.erase(6, 2);
-    return "No encuentra cuenta -" + code + "- de la empresa " + filing.company + " de fecha " + date +
-           " Nro. Transf. " + std::string(9, ' ') + std::to_string(filing.transfer);
+    return "No encuentra cuenta -" + code + "- de la empresa " + company + " de fecha " + date + " Nro. Transf. " +
+           rightAligned(filing.transfer);
+}
+
+void sayStoring(Tables &tables, const Row<BALANCE> &line, const Amount &amount)
+{
+    const auto entry = tables.find(PLANCTA::iplancta, line[BALANCE::ImpCtaCod], line[BALANCE::ImpCtaFecD]);
+    tables.progress().say("Actualizando importe de la cuenta " + line[BALANCE::ImpCtaCod] + " " +
+                          (entry ? (*entry)[PLANCTA::basctades] : "") + "..." + rightAligned(amount));
 }
 
 } // namespace
@@ -100,18 +115,18 @@ std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const Am
     std::vector<std::string> missing;
     Group changes(tables);
     for (const auto &[code, amount] : amounts) {
-        const auto versions = tables.rows(BALANCE::ibalanc2, filing, code);
-        auto next = versions.first(); // no loop over rows: that could be cancelled
-        if (!next)
-            missing.push_back(noAccount(filing, code));
-        while (next) {
-            Row<BALANCE> line = *next;
-            next = versions.beyond(line).first();
+        bool found = false;
+        for (auto line : tables.rows(BALANCE::ibalanc2, filing, code)) {
+            found = true;
+            sayStoring(tables, line, amount);
             if (line.set(BALANCE::impperact, amount).changed())
                 changes.save(std::move(line));
         }
+        if (!found)
+            missing.push_back(noAccount(filing, code));
     }
     changes.commit();
+    tables.progress().say("");
     return missing;
 }
 

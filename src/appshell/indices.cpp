@@ -19,12 +19,22 @@ bool indices(Window &opener)
     message->setAlignment(Qt::AlignCenter);
     layout->addWidget(message);
     box.show();
-    return opener.work([&] {
-        const ScreenProgress::Run run(&box, [message](const QString &text) {
+    bool leftWait = false;
+    const bool ran = opener.work([&] {
+        const auto show = [message](const QString &text) {
             if (!text.isEmpty()) // between two tags the last text stays, so that nothing flickers
                 message->setText(text);
-        });
-        convertTables(opener.tables().folder(), ScreenProgress::instance());
-        rebuildIndexes(opener.tables().folder(), ScreenProgress::instance());
+        };
+        try {
+            const ScreenProgress::Run run(&box, show, false);
+            convertTables(opener.tables().folder(), ScreenProgress::instance());
+            rebuildIndexes(opener.tables().folder(), ScreenProgress::instance());
+        } catch (const Cancelled &) {
+            leftWait = true;
+        }
     });
+    box.hide();
+    if (leftWait)
+        opener.command("QZ_EXIT");
+    return ran && !leftWait;
 }

@@ -19,15 +19,23 @@ template <class Table, class Follow> void refresh(Tables &tables, Follow follow)
     changes.commit();
 }
 
+// Without a rate, or without an amount in the row's currency, the stored value is the best there is.
+template <class Table>
+void refreshNational(Tables &tables, const Field<Table, Decimal> &national, const Field<Table, Decimal> &amount,
+                     const Field<Table, std::string> &currency)
+{
+    refresh<Table>(tables, [&](Row<Table> &row) {
+        const Decimal value = row[amount] * exchangeRate(tables, row[currency], row[Table::TipCamFec]);
+        if (!value.isZero())
+            row.set(national, value.rounded(2));
+    });
+}
+
 } // namespace
 
 void qzr26(Tables &tables)
 {
-    refresh<CUOTAPAR>(tables, [&](Row<CUOTAPAR> &row) {
-        const Decimal rate = exchangeRate(tables, row[CUOTAPAR::cfimonid], row[CUOTAPAR::TipCamFec]);
-        if (!rate.isZero())
-            row.set(CUOTAPAR::cfiimpmn, (row[CUOTAPAR::cfiimpmo] * rate).rounded(2));
-    });
+    refreshNational(tables, CUOTAPAR::cfiimpmn, CUOTAPAR::cfiimpmo, CUOTAPAR::cfimonid);
 }
 
 void qzr32(Tables &tables)
@@ -46,11 +54,7 @@ void qzr52(Tables &tables)
 
 void qzr93(Tables &tables)
 {
-    refresh<VALIIF>(tables, [&](Row<VALIIF> &row) {
-        const Decimal rate = exchangeRate(tables, row[VALIIF::valiifmoni], row[VALIIF::TipCamFec]);
-        if (!rate.isZero() && !row[VALIIF::valiifvrmo].isZero())
-            row.set(VALIIF::valiifvrmn, (row[VALIIF::valiifvrmo] * rate).rounded(2));
-    });
+    refreshNational(tables, VALIIF::valiifvrmn, VALIIF::valiifvrmo, VALIIF::valiifmoni);
 }
 
 void qzr151(Tables &tables)

@@ -1,4 +1,5 @@
-// Setting up a working folder, and keeping its tables right.
+// Setting up a working folder, and keeping its tables right. The set-up program's window is in
+// window.h; conversion.h brings tables of an earlier delivery to the present layout.
 #pragma once
 
 #include "tables/tables.h"

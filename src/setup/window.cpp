@@ -1,3 +1,4 @@
+// The window of the set-up program.
 #include "setup/window.h"
 
 #include "appshell/appshell.h"
@@ -41,31 +42,35 @@ SetupWindow::SetupWindow(const std::filesystem::path &folder) : Window(Kind::Pan
     company_ = new Choice({}, this);
     company_->setMinimumContentsLength(48);
     reportDate_ = new Entry(Picture::day(), this);
-    addGroup(body(), "Elegir Empresa", {{"Tipo de entidad", entityType_}, {"Empresa", company_}});
-    addGroup(body(), "Indicar fecha", {{dateLabel, reportDate_}});
+    addGroup(body(), " Elegir Empresa ", {{"Tipo de entidad", entityType_}, {"Empresa", company_}});
+    addGroup(body(), " Indicar fecha ", {{dateLabel, reportDate_}});
     body()->addStretch(1);
     addButton("&Confirmar", [this] { confirm(); });
     addButton("C&errar", [this] { reject(); });
     addButton("Ayuda", [this] { showHelp(); });
-    connect(entityType_, &QComboBox::activated, this, [this] { fillCompanies(); });
+    connect(entityType_, &QComboBox::currentIndexChanged, this, [this] { fillCompanies(); });
 }
 
 void SetupWindow::prepare()
 {
-    if (indices(*this))
-        fillCompanies();
+    indices(*this); // a table that failed has been named; the companies may be readable all the same
+    fillCompanies();
+    company_->insertItem(0, ""); // at the opening, the list begins with the blank entry that is chosen
+    company_->setCurrentIndex(0);
     entityType_->setFocus();
 }
 
-// The list begins with a blank entry, so that a change of type leaves no company chosen unseen.
+// None is chosen afterwards: a change of type must leave no company of the other type behind.
 void SetupWindow::fillCompanies()
 {
-    std::vector<std::pair<QString, QString>> companies{{"", ""}};
+    std::vector<std::pair<QString, QString>> companies;
     work([&] {
         for (const auto &row : tables().rows(EMPRESAS::iempresa, toText(entityType_->value())))
             companies.emplace_back(fromText(row[EMPRESAS::EmpCod]), fromText(row[EMPRESAS::empnomlar]));
     });
     company_->setChoices(companies);
+    company_->setCurrentIndex(-1);
+    tables().close(); // an idle window leaves the tables to those who need one alone
 }
 
 void SetupWindow::confirm()
@@ -81,6 +86,8 @@ void SetupWindow::confirm()
     }
     const Filing filing{toText(entityType_->value()), toText(company_->value()),
                         *Date::parse(toText(reportDate_->value())), 0};
-    if (work([&] { piniciar(tables(), filing); }))
+    const bool created = work([&] { piniciar(tables(), filing); });
+    tables().close();
+    if (created)
         tell(this, ready);
 }

@@ -3,6 +3,8 @@
 
 #include "analyticbalance/balance.h"
 #include "rows.h"
+#include "screen/user.h"
+#include "setup/window.h"
 #include "workfolder.h"
 
 namespace {
@@ -52,6 +54,69 @@ TEST(FirstFiling, HasARowForEveryAccountInForceHeadingAndItemOnce)
     auto without = whole;
     without.back() = 0;
     EXPECT_EQ(rowsOf(tables, second), without);
+}
+
+// A user who cancels at some row.
+struct Impatient : Progress
+{
+    void step() override
+    {
+        if (rowsLeft-- == 0)
+            throw Cancelled();
+    }
+    int rowsLeft = -1;
+};
+
+TEST(FirstFiling, CancelledAnywhereEndsCompleteWhenRepeated)
+{
+    const auto stateOf = [](Tables &tables) {
+        std::vector<int> state = rowsOf(tables, filing);
+        state.push_back(int(shownLines(tables, filing).size()));
+        return state;
+    };
+    const WorkFolder uncancelled;
+    Impatient counter;
+    Tables whole(uncancelled, counter);
+    piniciar(whole, filing);
+    const int steps = -1 - counter.rowsLeft;
+
+    for (const int rows : {3, steps / 8, steps / 2, steps - 1}) {
+        const WorkFolder folder;
+        Impatient user;
+        user.rowsLeft = rows;
+        Tables tables(folder, user);
+        EXPECT_THROW(piniciar(tables, filing), Cancelled) << rows;
+        piniciar(tables, filing);
+        EXPECT_EQ(stateOf(tables), stateOf(whole)) << rows;
+    }
+}
+
+TEST(SetupWindow, CreatesNothingWithoutACompanyOfTheTypeAndADate)
+{
+    const WorkFolder folder;
+    Tables tables(folder);
+    User user;
+    SetupWindow window(folder);
+    window.show();
+    window.prepare();
+    window.activateWindow();
+    ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
+    const auto down = [] { QTest::keyClick(QApplication::focusWidget(), Qt::Key_Down); };
+
+    User::type("\n"); // each refusal leads to what is missing
+    down();
+    User::type("\n31/02/2015\n");
+    window.findChild<Choice *>()->setValue("M");
+    User::type("\n");
+    EXPECT_EQ(user.read, (std::vector<std::string>{"Debe elegir una empresa", "Debe indicar la fecha de la información",
+                                                   "La fecha no es válida", "Debe elegir una empresa"}));
+    EXPECT_FALSE(tables.rows(PARAME::inotaste).first());
+
+    down();
+    User::type("\t310315\n");
+    EXPECT_TRUE(user.read.back().starts_with("El Dovant está listo"));
+    const std::string firstMutual = (*tables.find(EMPRESAS::iempresa, "M"))[EMPRESAS::EmpCod];
+    EXPECT_TRUE(tables.find(PARAME::inotaste, Filing{"M", firstMutual, Date(31, 3, 2015)}));
 }
 
 TEST(Example, AddsUp)

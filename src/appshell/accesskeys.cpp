@@ -1,3 +1,4 @@
+// The letters by which menu entries are chosen from the keyboard.
 #include "appshell/mainwindow.h"
 
 #include <QSet>

@@ -1,4 +1,9 @@
-// Small services that windows of every kind use.
+// The shell of the programs. Here: small services that windows of every kind use. Beside it:
+//
+//     mainwindow.h   the capture program's window; desk.h is its face
+//     session.h      the filing in force, and what else that window holds
+//     commands.h     the table of commands, which stands in menus.cpp
+//     object.h       what a command runs; flows.h has the commands that do more than open one thing
 #pragma once
 
 #include "screen/window.h"
@@ -19,7 +24,8 @@ void pabrirpd(Window &opener, const std::filesystem::path &file, const std::stri
 std::string userName();
 
 // Builds the indexes of all tables again, showing in a box what is being done. Closes every open
-// table of the program; they open again by themselves. False when it was cancelled or failed.
+// table of the program; they open again by themselves. Only the wait for a table that another user has
+// open can be cancelled, and that ends the program. False then, and when a table failed.
 bool indices(Window &opener);
 
 // What both programs do before their first window opens.

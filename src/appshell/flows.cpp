@@ -1,11 +1,36 @@
+// Commands with a flow of their own.
 #include "appshell/flows.h"
 
 #include "appshell/appshell.h"
 #include "company/windows.h"
+#include "office/document.h"
+#include "report/output.h"
 #include "screen/help.h"
+#include "screen/input.h"
 #include "screen/messages.h"
 #include "setup/setup.h"
+#include "tables/file.h"
 #include "tables/text.h"
+
+#include <QFileDialog>
+
+namespace {
+
+// Hands the document of the notes, such as "ACME31-03-08.doc", to the word processor.
+void useNotes(Window &window, const Session &session, const std::function<bool(const std::filesystem::path &)> &use)
+{
+    const std::string date = psustitu(session.filing.reportDate.shown().erase(6, 2), '/', "-");
+    const std::string name = fileNameOf(std::string(trimmed(session.companyShort)) + date + ".doc");
+    window.work([&] {
+        const std::filesystem::path file = fileNamed(window.tables().folder(), name);
+        if (!std::filesystem::is_regular_file(file))
+            throw std::runtime_error("Error al abrir el archivo:" + name + " no existe");
+        if (!use(file))
+            throw std::runtime_error("Error al imprimir:el procesador de texto no está instalado o no responde");
+    });
+}
+
+} // namespace
 
 Object notice(const char *text)
 {
@@ -18,6 +43,59 @@ Object markVisible(void (*pass)(Tables &, const Filing &))
         if (window.work([&] { pass(window.tables(), filing); }))
             tell(&window, "Finalizó el proceso de marcar cuentas visibles en el Balance Analítico");
     };
+}
+
+Object printed(const std::vector<Command> &reports)
+{
+    std::vector<Object> objects;
+    std::ranges::transform(reports, std::back_inserter(objects), &Command::object);
+    return Object(objects, [reports](Window &window, const Session &session) {
+        PrinterOutput printer(window.tables().folder());
+        std::string reason, unprinted;
+        for (const Command &report : reports) {
+            window.work([&] {
+                try {
+                    report.object.print(window.tables(), printer, session.filing);
+                } catch (const OutputError &error) {
+                    reason = error.what();
+                    unprinted += "\n" + std::string(report.title);
+                }
+            });
+        }
+        if (!unprinted.empty())
+            tell(&window, fromText(reason + "\n\nNo se imprimió:" + unprinted));
+        return unprinted.empty();
+    });
+}
+
+Object restore(const Object &steps)
+{
+    return Object({steps}, [steps](Window &window, Session &session) {
+        tell(&window, "ATENCIÓN: Esta opción no permite restaurar datos ingresados antes de Dic/2002");
+        if (wconfirm(&window, "Está a punto de perder los datos actuales ¿desea continuar?") != 'S')
+            return false;
+        const QString folder =
+            QFileDialog::getExistingDirectory(&window, "Seleccione el origen de los datos", QDir::homePath());
+        if (folder.isEmpty())
+            return false;
+        session.restoredFrom = toText(folder);
+        const bool restored = steps.run(window, session);
+        if (!window.work([&] { pdatemp(window.tables(), session); }, false) || !restored)
+            return false;
+        window.refresh();
+        tell(&window, "El proceso de restaurar datos ha finalizado");
+        return true;
+    });
+}
+
+void showNotes(Window &window, const Session &session)
+{
+    useNotes(window, session, showDocument);
+}
+
+void printNotes(Window &window, const Session &session)
+{
+    useNotes(window, session, [&](const auto &file) { return printDocument(file, window.tables().progress()); });
 }
 
 void rebuildAllIndexes(Window &window)
@@ -48,16 +126,6 @@ void setPdfViewer(Window &window)
         tparusr(window, user, kind, set ? Mode::Update : Mode::Insert);
 }
 
-void closeProgram(Window &window)
-{
-    window.reject();
-}
-
-void showContents(Window &window)
-{
-    showHelp(&window, window.tables().folder(), 0);
-}
-
 void searchHelp(Window &window)
 {
     showHelp(&window, window.tables().folder(), 0, true);
@@ -65,5 +133,5 @@ void searchHelp(Window &window)
 
 void aboutProgram(Window &window)
 {
-    tell(&window, QString("DOVANT - v.%1\nTramelund (Seguros) para la KVD").arg(programVersion));
+    tell(&window, QString("DOVANT - v. %1\n%2").arg(programVersion, programTitle));
 }

@@ -9,10 +9,20 @@ Object notice(const char *text);
 // Marks which balance lines are shown, and says when it is done.
 Object markVisible(void (*pass)(Tables &, const Filing &));
 
+// Sends reports to the printer, their pages numbered on. One that is cancelled or can't be printed
+// doesn't stop the others; the latter are named at the end.
+Object printed(const std::vector<Command> &reports);
+
+// Warns, asks for the folder of a copy and runs the steps that read it back. Afterwards the filing in
+// force is found anew.
+Object restore(const Object &steps);
+
+// The notes of a filing that has them in a document of the word processor: shown there, or printed.
+void showNotes(Window &window, const Session &session);
+void printNotes(Window &window, const Session &session);
+
 void rebuildAllIndexes(Window &window);
 void rebuildDerivedValues(Window &window);
 void setPdfViewer(Window &window);
-void closeProgram(Window &window);
-void showContents(Window &window);
 void searchHelp(Window &window);
 void aboutProgram(Window &window);

@@ -4,7 +4,7 @@
 #include "appshell/commands.h"
 #include "screen/window.h"
 
-class QLabel;
+class Desk;
 
 class MainWindow : public Window
 {
@@ -21,16 +21,12 @@ public:
 private:
     void fill(QMenu &menu, const std::vector<Command> &commands);
     void addButtons();
-    void addDesk();
     void showSession();
 
     Session session_;
     std::vector<std::pair<QAction *, const Command *>> items_; // of the menus
     std::vector<std::pair<QAction *, const Command *>> buttons_;
-    QWidget *filing_ = nullptr; // what is shown of the filing in force
-    QLabel *company_ = nullptr;
-    QLabel *reportDate_ = nullptr;
-    QLabel *firstSteps_ = nullptr; // instead, while there is none
+    Desk *desk_;
 };
 
 // Captions with an access key in each, no two alike. A key that is marked already stays.

@@ -1,4 +1,5 @@
-// The menus of the capture program, with all its commands. See commands.h for what stands in a line.
+// The menus of the capture program, with all its commands. See commands.h for what stands in a line,
+// and object.h for what a command can run.
 #include "appshell/commands.h"
 
 #include "analyticbalance/windows.h"
@@ -33,6 +34,19 @@ Command report(std::string_view identifier, std::string_view caption, std::strin
     return {identifier, caption, std::move(object), concern, title};
 }
 
+// A menu whose first command, once its own object has succeeded, prints all the reports in it.
+Command wholeChapter(std::string_view caption, std::vector<Command> commands)
+{
+    commands.front().object = provided(commands.front().object, printed(reportsIn(commands)));
+    return menu(caption, std::move(commands));
+}
+
+// A command that the frame of every window has.
+Command standard(const char *identifier, std::string_view caption)
+{
+    return {identifier, caption, [identifier](Window &window) { window.Window::command(identifier); }};
+}
+
 const Command line{};
 
 } // namespace
@@ -40,9 +54,13 @@ const Command line{};
 // clang-format off
 const std::vector<Command> &menus()
 {
+    static const Object minimumCapital = with("pcapmin", "S"); // says nothing unless it fails
+    static const Object cover = with(rcaratul, true);
+    static const Object ownEditor = notice("Trabaje las Notas desde su editor favorito y luego genere un archivo pdf");
+
     static const std::vector<Command> all{
-    menu("File", {
-        {"Qz_exit", "E&xit", closeProgram},
+    menu("&File", {
+        standard("Qz_exit", "E&xit"),
     }),
     menu("Carga de Datos", {
         {"Id_empresa", "Datos de la Empresa", tparame},
@@ -59,10 +77,9 @@ const std::vector<Command> &menus()
             {"Id_determinacin_del_coeficiente_de_reaseguro__vida_que_no_genera_rm",
              "Cuadro I.4.iii - Determinación del coeficiente de reaseguro - Vida que no genera RM", "ti4iii", life},
             {"Id_patrimonio_neto", "Patrimonio Neto", "wpatneto"},
-            {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", "pcapmin"},
+            {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", with("pcapmin", "N")},
         }),
-        {"Id_notas_tecnicas", "Notas a Estados Contables",
-         notice("Trabaje las Notas desde su editor favorito y luego genere un archivo pdf")},
+        {"Id_notas_tecnicas", "Notas a Estados Contables", ownEditor},
         {"Id_estado_de_cobertura", "Estado de Cobertura", "westcob"},
         menu("Cta. Cte. Reaseguros Pasivos", {
             {"Id_seguros_no_prevsionales", "Seguros no Prevsionales",
@@ -103,13 +120,13 @@ const std::vector<Command> &menus()
         }),
     }),
     menu("Validación", {
-        {"Id_validar", "Validar", wvalidac},
+        {"Id_validar", "&Validar", wvalidac},
         {"Id_ver_errores_de_la_validacin_anterior", "Ver errores de la validación anterior", pmostrar},
     }),
     menu("Reportes", {
-        {"Id_caratula", "Carátula ", with(rcaratul, true)},
+        {"Id_caratula", "Carátula ", cover},
         {"Id_notas_a_los_estados_contables", "Notas a los Estados Contables",
-         before(1, 1, 2007, rnotaste, before(30, 9, 2009, "the notes document",
+         before(1, 1, 2007, rnotaste, before(30, 9, 2009, showNotes,
          notice("Imprima las Notas con su procesador de texto (MS_Word u otro)")))},
         report("Id_estado_de_situacin__activo",
                "Estado de Situación - Activo",
@@ -127,31 +144,34 @@ const std::vector<Command> &menus()
                "Cuadro de Bs. de Uso",
                "Bienes de Uso, Intangibles e Inv. Inmobil. - Amortizaciones", rbuso),
         line,
-        menu("Capítulo I - Capital Mínimo", {
-            {"Id_captulo_i__completo", "Capítulo I - Completo", "the reports of this chapter, printed"},
+        wholeChapter("Capítulo I - Capital Mínimo", {
+            {"Id_captulo_i__completo", "Capítulo I - Completo", minimumCapital},
             report("Id_i1__determinacin_y_acreditacin_del_capital_mnimo",
                    "I.1 - Determinación y acreditación del Capital Mínimo",
-                   "I.1 - Determinación y acreditación del Capital Mínimo", "ri1"),
+                   "I.1 - Determinación y acreditación del Capital Mínimo", provided(minimumCapital, "ri1")),
             menu("I.2 - Margen de Solvencia", {
                 report("Id_i2i1__monto_en_funcin_de_primas__seguros_generales",
                        "I.2.i.1 - Monto en función de primas - Seguros Generales",
-                       "I.2.i.1 - Margen de Solvencia - Seg. Grales - Monto en función de las primas", "ri2i1"),
+                       "I.2.i.1 - Margen de Solvencia - Seg. Grales - Monto en función de las primas",
+                       inTurn({minimumCapital, "ri2i1"})),
                 report("Id_i2i2__monto_en_funcin_de_siniestros_seguros_generales",
                        "I.2.i.2 - Monto en función de los siniestros - Seguros Generales",
-                       "I.2.i.2 - Margen de Solvencia - Seg. Grales - Monto en función de los siniestros", "ri2i2"),
+                       "I.2.i.2 - Margen de Solvencia - Seg. Grales - Monto en función de los siniestros",
+                       inTurn({minimumCapital, "ri2i2"})),
                 line,
                 report("Id_monto_en_funcin_de_las_primas__vida_que_generen_rm",
                        "I.2.ii.1 - Monto en función de las primas - Vida que no generen RM",
                        "I.2.ii.1 - Margen de Solvencia - Seg. de Vida que no generen RM - Monto en función de las primas",
-                       "ri2ii1", life),
+                       inTurn({minimumCapital, "ri2ii1"}), life),
                 report("Id_i2ii2__monto_en_funcin_de_los_siniestros__vida_que_generen_rm",
                        "I.2.ii.2 - Monto en función de los siniestros - Vida que no generen RM",
                        "I.2.ii.2 - Margen de Solvencia - Seg. de Vida que no generen RM - Monto en función de los siniestros",
-                       "ri2ii2", life),
+                       inTurn({minimumCapital, "ri2ii2"}), life),
                 line,
                 report("Id_i2iii__seguros_de_vida_que_generen__reserva_matemtica",
                        "I.2.iii - Seguros de Vida que generen  Reserva Matemática",
-                       "I.2.iii - Seguros de Vida que generen Reserva Matemática", "ri2iii", life),
+                       "I.2.iii - Seguros de Vida que generen Reserva Matemática",
+                       inTurn({minimumCapital, "ri2iii"}), life),
             }),
             menu("I.3 - Determinación de Primas para margen de solvencia", {
                 report("Id_i3i__seguros_generales",
@@ -235,8 +255,8 @@ const std::vector<Command> &menus()
                 report("Id_iii4vii__valores_inmobiliarios",
                        "III.4.vii - Valores inmobiliarios",
                        "III.4.vii - Valores Inmobiliarios - No previsional",
-                       before(1, 1, 2004, "rvalinm", before(30, 6, 2006, both("rvalinm2", "rcostohi"),
-                                                                    both("rvalinm3", "rcostohi")))),
+                       before(1, 1, 2004, "rvalinm", before(30, 6, 2006, inTurn({"rvalinm2", "rcostohi"}),
+                                                                         inTurn({"rvalinm3", "rcostohi"})))),
                 report("Id_iii4viii__creditos_con_emisores_de_tarjetas_de_crdito",
                        "III.4.viii - Créditos con emisores de tarjetas de crédito",
                        "III.4.viii - Créditos con Emisores de Tarjetas de Crédito", with("rcredemi", "N")),
@@ -276,7 +296,7 @@ const std::vector<Command> &menus()
                    "IV.1 - Primas Devengadas", "piv1"),
             report("Id_iv2__reaseguros_y_coaseguros",
                    "IV.2 - Reaseguros y Coaseguros",
-                   "IV.2 - Reaseguros y Coaseguros", both("riv2", "riv2c")),
+                   "IV.2 - Reaseguros y Coaseguros", inTurn({"riv2", "riv2c"})),
             report("Id_iv3__sniestros_y_gastos_de_liquidacin",
                    "IV.3 - Sniestros y Gastos de Liquidación",
                    "IV.3 - Siniestros y Gastos de Liquidación", "piv3"),
@@ -315,7 +335,11 @@ const std::vector<Command> &menus()
                    "V.3 - Detalle de Cuentas de Resultados con no Residentes", "rv3versi"),
         }),
         line,
-        {"Id_todos", "Todos", "pimprimi"},
+        {"Id_todos", "Todos", inTurn({
+            printed({{.object = cover, .title = "Carátula"}}),
+            before(1, 1, 2007, rnotaste, before(30, 9, 2009, printNotes,
+                   notice("Las Notas a Los Estados Contables deberán imprimirse aparte"))),
+            "pimprimi"})},
     }),
     menu("Cambio de Período", {
         {"Id_cambiar_de_periodo", "Cambiar de periodo", "wcambper"},
@@ -323,8 +347,9 @@ const std::vector<Command> &menus()
     }),
     menu("Utilidades", {
         {"Id_reconstuir_indices", "Reconstuir Indices", rebuildAllIndexes},
-        {"Id_copiar_datos", "Respaldar datos ", "wrespald"},
-        {"Id_restaurar_datos", "Restaurar datos ", "prestaur"},
+        {"Id_copiar_datos", "Respaldar datos ", provided("pactiii2", "wrespald")},
+        {"Id_restaurar_datos", "Restaurar datos ",
+         restore(provided("prestaur", inTurn({"prestau2", before(30, 9, 2009, "prestnot", inTurn({})), "prestpdf"})))},
         {"Id_reconstruir_redundancias", "Reconstruir redundancias", rebuildDerivedValues},
         line,
         menu("Configurar Visibilidad del Plan de Cuentas", {
@@ -348,14 +373,13 @@ const std::vector<Command> &menus()
         {"Id_paises", "Paises y sus calificaciones", wverpais},
     }),
     menu("Help", {
-        {"Qz_index", "Contents", showContents},
-        {"Qz_search", "Search ...", searchHelp},
+        standard("Qz_index", "&Contents"),
+        {"Qz_search", "&Search ...", searchHelp},
         line,
-        {"Qz_about", "About", aboutProgram},
+        {"Qz_about", "&About", aboutProgram},
     }),
     // In no menu
-    {"Id_editar_notas", "", before(1, 1, 2007, "tnotaste", before(30, 9, 2009, "wnotas",
-                            notice("Trabaje las Notas desde su editor favorito y luego genere un archivo pdf")))},
+    {"Id_editar_notas", "", before(1, 1, 2007, "tnotaste", before(30, 9, 2009, "wnotas", ownEditor))},
     {"Id_importar_notas_desde_documento_word", "", before(1, 1, 2007, "wimpnota", "wimporta")},
     {"Id_enviar_informacin_por_mail", "", "wenviarm"},
     {"Id_configurar_envo_de_mails", "", "wconfmai"},

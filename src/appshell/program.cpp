@@ -1,3 +1,4 @@
+// What both programs set before their first window opens: look, face and language.
 #include "appshell/appshell.h"
 
 #include "screen/look.h"

@@ -1,3 +1,4 @@
+// The filing in force, its branches and its version stamp.
 #include "appshell/session.h"
 
 #include "refdata/refdata.h"

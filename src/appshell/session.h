@@ -3,6 +3,7 @@
 
 #include "tables/tables.h"
 
+inline constexpr char programTitle[] = "Tramelund (Seguros) para la KVD";
 inline constexpr char programVersion[] = "3.50";
 
 // The kinds of insurance that a filing's company may do at the report date.
@@ -23,6 +24,9 @@ struct Session
     std::string companyShort; // the name with which its files begin
     std::string user;
     Branches branches;
+    std::filesystem::path restoredFrom; // the folder that the user chose for the last restore
+
+    bool hasFiling() const { return !filing.company.empty(); }
 };
 
 // Finds the filing in force and its company's names. Every company with data in the folder gets a

@@ -1,3 +1,4 @@
+// The main window of the capture program.
 #include "appshell/mainwindow.h"
 
 #include "rows.h"

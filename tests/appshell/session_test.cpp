@@ -1,7 +1,6 @@
-#include "appshell/commands.h"
+// The filing in force, its branches and its version stamp.
 #include "appshell/session.h"
 
-#include "report/output.h"
 #include "rows.h"
 #include "workfolder.h"
 
@@ -78,61 +77,6 @@ TEST(Session, TheVersionIsStampedOnTheFilingInForceOnly)
     pactvers(tables, filing, programVersion);
     EXPECT_EQ((*tables.find(PARAME::inotaste, filing))[PARAME::parver], "3.50");
     EXPECT_EQ((*tables.find(PARAME::inotaste, sent))[PARAME::parver], "3.49");
-}
-
-// The commands that concern no such filing.
-int hidden(const std::vector<Command> &commands, const Session &session)
-{
-    int count = 0;
-    for (const Command &command : commands)
-        count += !command.concern.holds(session) + hidden(command.submenu, session);
-    return count;
-}
-
-TEST(Commands, TheMenusFollowTheReportDateAndTheBranches)
-{
-    const Branches all{true, true, true, true};
-    const struct
-    {
-        Date date;
-        Branches branches;
-        int hidden;
-    } cases[] = {
-        {Date(31, 3, 2003), all, 0},
-        {Date(30, 6, 2003), all, 1},
-        {Date(30, 9, 2003), all, 2},
-        {Date(30, 9, 2004), all, 2},
-        {Date(31, 12, 2004), all, 3},
-        {Date(), {}, 11 + 11 + 2 + 3},
-        {Date(), {.life = true, .pensionLife = true}, 2 + 3},
-        {Date(), {.vehicles = true, .others = true}, 11 + 11 + 3},
-    };
-    for (const auto &[date, branches, expected] : cases) {
-        const Session session{.filing = {"A", "0001", date}, .branches = branches};
-        EXPECT_EQ(hidden(menus(), session), expected) << date.shown() << " " << branches.life << branches.pensionLife;
-    }
-}
-
-TEST(Commands, AnObjectServesTheFilingsUpToTheNextOne)
-{
-    std::string ran;
-    const auto report = [&](const char *name) {
-        return [&ran, name](Tables &, Output &, const Filing &) { ran = name; };
-    };
-    const Object object = before(1, 1, 2004, report("first"), before(30, 6, 2006, "to be built", report("last")));
-    Tables tables(".");
-    FileOutput output("");
-    const auto runs = [&](Date date) {
-        ran = "nothing";
-        if (const auto &issue = object.on(date).report())
-            issue(tables, output, {});
-        return ran;
-    };
-    EXPECT_EQ(runs(Date()), "first");
-    EXPECT_EQ(runs(Date(31, 12, 2003)), "first");
-    EXPECT_EQ(runs(Date(1, 1, 2004)), "nothing");
-    EXPECT_EQ(runs(Date(29, 6, 2006)), "nothing");
-    EXPECT_EQ(runs(Date(30, 6, 2006)), "last");
 }
 
 } // namespace

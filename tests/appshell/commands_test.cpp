@@ -1,0 +1,174 @@
+// The table of commands, and the commands with a flow of their own.
+#include "appshell/flows.h"
+
+#include "report/output.h"
+#include "rows.h"
+#include "screen/user.h"
+#include "workfolder.h"
+
+#include <QFileDialog>
+#include <fstream>
+
+namespace {
+
+// The commands that concern no such filing.
+int hidden(const std::vector<Command> &commands, const Session &session)
+{
+    int count = 0;
+    for (const Command &command : commands)
+        count += !command.concern.holds(session) + hidden(command.submenu, session);
+    return count;
+}
+
+TEST(Commands, TheMenusFollowTheReportDateAndTheBranches)
+{
+    const Branches all{true, true, true, true};
+    const struct
+    {
+        Date date;
+        Branches branches;
+        int hidden;
+    } cases[] = {
+        {Date(31, 3, 2003), all, 0},
+        {Date(30, 6, 2003), all, 1},
+        {Date(30, 9, 2003), all, 2},
+        {Date(30, 9, 2004), all, 2},
+        {Date(31, 12, 2004), all, 3},
+        {Date(), {}, 11 + 11 + 2 + 3},
+        {Date(), {.life = true, .pensionLife = true}, 2 + 3},
+        {Date(), {.vehicles = true, .others = true}, 11 + 11 + 3},
+    };
+    for (const auto &[date, branches, expected] : cases) {
+        const Session session{.filing = {"A", "0001", date}, .branches = branches};
+        EXPECT_EQ(hidden(menus(), session), expected) << date.shown() << " " << branches.life << branches.pensionLife;
+    }
+}
+
+// A window to run objects from, and objects that note when they ran.
+struct Flow : testing::Test
+{
+    Object step(const char *name, bool succeeds = true)
+    {
+        return [this, name, succeeds](Window &) { return ran += name, succeeds; };
+    }
+
+    // Of two pages.
+    Object report(const char *name)
+    {
+        return [this, name](Tables &, Output &output, const Filing &) {
+            ran += name + std::to_string(output.lastPage + 1);
+            output.lastPage += 2;
+        };
+    }
+
+    std::string runs(const Object &object)
+    {
+        ran.clear();
+        object.run(window, session);
+        return ran;
+    }
+
+    WorkFolder folder;
+    Window window{Window::Kind::Main, folder, nullptr};
+    Session session{.filing = {"A", "0001", Date(31, 3, 2008)}, .companyShort = "ACME"};
+    User user;
+    std::string ran;
+};
+
+TEST_F(Flow, AnObjectServesTheFilingsUpToTheNextOne)
+{
+    const Object object = before(1, 1, 2004, step("first"), before(30, 6, 2006, "to be built", step("last")));
+    const std::pair<Date, std::string> cases[] = {{Date(), "first"},
+                                                  {Date(31, 12, 2003), "first"},
+                                                  {Date(1, 1, 2004), ""},
+                                                  {Date(29, 6, 2006), ""},
+                                                  {Date(30, 6, 2006), "last"}};
+    for (const auto &[date, expected] : cases) {
+        session.filing.reportDate = date;
+        EXPECT_EQ(runs(object), expected) << date.shown();
+        EXPECT_EQ(object.ready(session), !expected.empty()) << date.shown();
+    }
+}
+
+TEST_F(Flow, StepsFollowEachOtherOnceAllAreBuilt)
+{
+    EXPECT_EQ(runs(inTurn({step("a", false), report("b"), report("c")})), "ab1c1"); // each in a preview of its own
+    EXPECT_EQ(runs(provided(step("a"), step("b"))), "ab");
+    EXPECT_EQ(runs(provided(step("a", false), step("b"))), "a");
+    EXPECT_EQ(runs(provided(with([](Window &, bool given) { return given; }, false), step("b"))), "");
+    EXPECT_EQ(runs(provided(step("a"), inTurn({step("b"), "to be built"}))), "");
+}
+
+TEST_F(Flow, PrintedReportsNumberOnAndThoseThatFailAreNamedOnce)
+{
+    const auto cancelled = [](Tables &, Output &, const Filing &) { throw Cancelled(); };
+    const auto jammed = [](Tables &, Output &, const Filing &) { throw OutputError("Sin papel"); };
+    const Concern hidden{.before = Date(1, 1, 2000)};
+    const std::vector<Command> chapter{
+        {.object = report("untitled")},
+        {.object = provided(step("computed"), report("a")), .title = "A"},
+        {.object = jammed, .title = "B"},
+        {.submenu = {{.object = cancelled, .title = "C"},
+                     {.object = inTurn({report("d"), report("e")}), .concern = hidden, .title = "D"}}},
+        {.object = jammed, .title = "F"},
+    };
+    EXPECT_EQ(runs(printed(reportsIn(chapter))), "a1d3e5");
+    EXPECT_EQ(user.read, std::vector<std::string>{"Sin papel\n\nNo se imprimió:\nB\nF"});
+}
+
+// Answers the dialog that asks for a folder; with none, cancels it.
+void chooseFolder(const QString &folder)
+{
+    QTimer::singleShot(0, [folder] {
+        auto *dialog = qobject_cast<QFileDialog *>(QApplication::activeModalWidget());
+        ASSERT_NE(dialog, nullptr);
+        dialog->setDirectory(folder);
+        QDialog *box = dialog;
+        folder.isEmpty() ? box->reject() : box->accept();
+    });
+}
+
+TEST_F(Flow, ARestoreIsCalledFinishedOnlyWhenItIs)
+{
+    const std::string finished = "El proceso de restaurar datos ha finalizado";
+    const Filing copied{"A", "0002", Date(30, 6, 2010)};
+    const auto copy = [&](Window &, const Session &) { add(window.tables(), Row<PARAME>().set(copied)); };
+
+    user.yes = false;
+    EXPECT_EQ(runs(restore(step("a"))), "");
+    user.yes = true;
+    chooseFolder("");
+    EXPECT_EQ(runs(restore(step("a"))), "");
+    const Session atFirst = session;
+    chooseFolder("/usr");
+    EXPECT_EQ(runs(restore(step("a", false))), "a");
+    EXPECT_EQ(std::ranges::count(user.read, finished), 0);
+
+    session = atFirst;
+    chooseFolder("/usr");
+    runs(restore(copy));
+    EXPECT_EQ(session.restoredFrom, "/usr");
+    EXPECT_EQ(session.filing, copied);
+    EXPECT_EQ(session.companyShort, "BELSAMAR");
+    EXPECT_EQ(user.read.back(), finished);
+}
+
+TEST_F(Flow, TheNotesAreTheDocumentOfTheCompanyAndTheDate)
+{
+    // The only word processor in reach writes down what it was given.
+    std::ofstream(folder / "soffice") << "#!/bin/sh\necho \"$3 $4\" >\"$0.given\"\n";
+    std::filesystem::permissions(folder / "soffice", std::filesystem::perms::owner_all);
+    const QByteArray path = qgetenv("PATH");
+    qputenv("PATH", (folder / "").c_str());
+    runs(printNotes);
+    std::ofstream(folder / "acme31-03-08.DOC") << "Notas";
+    runs(printNotes);
+    qputenv("PATH", path);
+
+    EXPECT_EQ(user.read, std::vector<std::string>{"Error al abrir el archivo:ACME31-03-08.doc no existe"});
+    std::string given;
+    std::getline(std::ifstream(folder / "soffice.given"), given);
+    EXPECT_EQ(given, "-p " + (folder / "acme31-03-08.DOC").string());
+}
+
+} // namespace

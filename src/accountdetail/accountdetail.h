@@ -5,10 +5,22 @@
 #include "analyticbalance/balance.h"
 #include "screen/form.h"
 
+struct DetailedAccount;
+struct DetailPanel;
+
 // Shows the detail of a balance line in its panel, and returns when that is closed. With `update`
 // its rows can be changed, and closing stores their total with the line, as its amount too when the
 // user agrees: read the line again. An account without detail opens nothing.
 void openDetail(Window &balance, const Filing &filing, const BalanceLine &line, bool update);
+
+// ---- Panels, by the names that the routing of accounts knows. panel.h has their shape.
+
+DetailPanel wdetxmon(const DetailedAccount &of); // currency
+DetailPanel wpysxpai(const DetailedAccount &of); // country
+DetailPanel wresvalf(const DetailedAccount &of); // instrument
+DetailPanel wimpxemp(const DetailedAccount &of); // company
+DetailPanel wgastos(const DetailedAccount &of);  // expense
+DetailPanel wdetalle(const DetailedAccount &of); // concept
 
 // ---- Totals of an account's rows, in national currency
 
@@ -18,9 +30,8 @@ Amount psumimpx(Tables &tables, const Filing &filing, const Account &account); /
 Amount psumgtos(Tables &tables, const Filing &filing, const Account &account); // by expense
 Amount psumdetx(Tables &tables, const Filing &filing, const Account &account); // by concept
 Amount ptotalde(Tables &tables, const Filing &filing, const Account &account); // by instrument
-Amount pimpviif(Tables &tables, const Filing &filing, const Account &account); // deposits and securities in banks
 
-// ---- Forms of one row. A new one needs its filing and account.
+// ---- Forms of one row. A new one needs its filing and account. rowform.h has what they share.
 
 void tctaxmon(Window &opener, const AnyRow &row, Mode mode); // currency
 void tprysixp(Window &opener, const AnyRow &row, Mode mode); // country
@@ -28,9 +39,11 @@ void tresvalf(Window &opener, const AnyRow &row, Mode mode); // instrument
 void timpxemp(Window &opener, const AnyRow &row, Mode mode); // company
 void tgtosimp(Window &opener, const AnyRow &row, Mode mode); // expense
 void tdetalle(Window &opener, const AnyRow &row, Mode mode); // concept
-void tvaliif(Window &opener, const AnyRow &row, Mode mode);  // deposit or security in a bank
 
-// ---- Rows that follow others
+// ---- Rules for new and deleted rows
+
+// The number of an account's next concept: behind the last one, or else the first that is free.
+std::optional<int> nextConcept(Tables &tables, const Filing &filing, const Account &account);
 
 // Some accounts have a row for each company that another account details: 15.7. and 1.3.5.9.1. for
 // those of 1.3.5.1. These follow it when a company's row was added there or deleted.
@@ -39,4 +52,4 @@ void removeFromTwins(Tables &tables, const Row<IMPXEMPR> &removed);
 
 // Deletes a company's row from an account.
 void pborrari(Tables &tables, const Filing &filing, const Account &account, std::string_view entityType,
-              std::string_view company);
+              std::string_view code);

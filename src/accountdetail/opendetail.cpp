@@ -2,6 +2,7 @@
 #include "accountdetail/accountdetail.h"
 
 #include "accountdetail/panel.h"
+#include "institutionsecurities/institutionsecurities.h"
 #include "screen/messages.h"
 
 #include <algorithm>
@@ -11,7 +12,7 @@ namespace {
 constexpr struct
 {
     std::string_view name;
-    DetailPanel (*describe)(Tables &);
+    DetailPanel (*describe)(const DetailedAccount &);
 } panels[] = {
     {"wdetxmon", wdetxmon}, {"wpysxpai", wpysxpai}, {"wresvalf", wresvalf}, {"wimpxemp", wimpxemp},
     {"wgastos", wgastos},   {"wdetalle", wdetalle}, {"wvaliif", wvaliif},
@@ -31,5 +32,5 @@ void openDetail(Window &balance, const Filing &filing, const BalanceLine &line, 
     if (panel == std::end(panels))
         balance.say("El cuadro de detalle de la cuenta " + fromText(line.account.code) + " todavía no está disponible");
     else
-        DetailWindow(balance, panel->describe(balance.tables()), filing, line, update).exec();
+        DetailWindow(balance, panel->describe({balance.tables(), filing, line.account}), filing, line, update).exec();
 }

@@ -1,3 +1,4 @@
+// The window that shows every detail panel.
 #include "accountdetail/panel.h"
 
 #include "appshell/appshell.h"
@@ -20,11 +21,27 @@ QLabel *plainLabel(const QString &text, QWidget *parent)
     return label;
 }
 
+// A command's name as its button shows it; the letter after "&" is its access key.
+QString captionOf(QString name)
+{
+    const int first = name.startsWith('&') ? 1 : 0;
+    name[first] = name[first].toUpper();
+    return name;
+}
+
+const char *nothingTo(Mode mode)
+{
+    return mode == Mode::Update   ? "No existen registros para modificar"
+           : mode == Mode::Delete ? "No existen registros para eliminar"
+                                  : "No existen registros para visualizar";
+}
+
 } // namespace
 
-DetailWindow::DetailWindow(Window &opener, const DetailPanel &panel, const Filing &filing, const BalanceLine &line,
+DetailWindow::DetailWindow(Window &opener, DetailPanel panel, const Filing &filing, const BalanceLine &line,
                            bool update)
-    : Window(Kind::Panel, opener.tables(), &opener), panel_(panel), filing_(filing), line_(line), update_(update)
+    : Window(Kind::Panel, opener.tables(), &opener), panel_(std::move(panel)), filing_(filing), line_(line),
+      update_(update)
 {
     setTopic(panel_.title, panel_.help);
     addHeader();
@@ -68,35 +85,35 @@ void DetailWindow::addTotals()
         totals->addWidget(shown, row, 2, Qt::AlignRight);
         return shown;
     };
-    add(panel_.declaredLabel, fromText(line_.amount.shown(2)));
-    totalShown_ = add(panel_.totalLabel, {});
+    add(panel_.wording.declared, fromText(line_.amount.shown(2)));
+    totalShown_ = add(panel_.wording.total, {});
     body()->addLayout(totals);
 }
 
 void DetailWindow::addCommands()
 {
-    const bool fixed = listed(panel_.fixedRows, line_.account.code);
-    const auto insert = [this] { edit(Mode::Insert); };
-    const auto remove = [this] { edit(Mode::Delete); };
-    const auto show = [this] { edit(Mode::Display); };
-    addButton("&Nuevo", insert)->setEnabled(update_ && !fixed);
-    QPushButton *change = addButton('&' + panel_.change, [this] { confirm(); });
-    change->setEnabled(update_);
-    addButton('&' + panel_.remove, remove)->setEnabled(update_ && !fixed);
-    addButton("Vis&ualizar", show);
-    addEvent({"NUEVO", insert});
-    addEvent({panel_.remove.toUpper(), remove});
-    addEvent({"VISUALIZAR", show});
-    for (const DetailCommand &command : panel_.commands) {
-        const auto run = [this, run = command.run] { run(*this); };
-        addButton(command.name, run);
-        addEvent({command.name.toUpper(), run});
-    }
-    if (panel_.hasHelpButton)
-        addButton("Ayuda", [this] { showHelp(); });
-    addButton("&Refrescar", [this] { refresh(); });
-    addButton("&Salir", [this] { reject(); });
-    change->setDefault(true);
+    enum Offer { Button, AlsoInMenu };
+    const auto add = [this](const QString &caption, Offer offer, const std::function<void()> &run, bool on = true) {
+        const QString name = QString(caption).remove('&');
+        if (offer == AlsoInMenu)
+            addEvent({name.toUpper(), run});
+        QPushButton *button = addButton(captionOf(caption), run);
+        button->setToolTip(name);
+        button->setEnabled(on);
+        button->setHidden(panel_.lacks.contains(name));
+        return button;
+    };
+    const auto editing = [this](Mode mode) { return [this, mode] { edit(mode); }; };
+    const bool rowsComeAndGo = update_ && !panel_.fixedRows;
+    add("&Nuevo", AlsoInMenu, editing(Mode::Insert), rowsComeAndGo);
+    add(QString("&") + panel_.wording.change, Button, editing(Mode::Update), update_)->setDefault(true);
+    add(QString("&") + panel_.wording.remove, AlsoInMenu, editing(Mode::Delete), rowsComeAndGo);
+    add("Vis&ualizar", AlsoInMenu, editing(Mode::Display));
+    for (const DetailCommand &command : panel_.commands)
+        add(command.name, AlsoInMenu, [this, &command] { command.run(*this); });
+    add("Ayuda", Button, [this] { showHelp(); });
+    add("&Refrescar", Button, [this] { refresh(); });
+    add("&Salir", Button, [this] { reject(); });
 }
 
 AnyRow DetailWindow::emptyRow(const TableDefinition &table) const
@@ -108,10 +125,10 @@ AnyRow DetailWindow::emptyRow(const TableDefinition &table) const
     return row;
 }
 
-bool DetailWindow::belongs(const AnyRow &row) const
+bool DetailWindow::lists(const AnyRow &row) const
 {
-    return row.text(row.table().field(accountCode)) == line_.account.code &&
-           row.date(row.table().field(accountFrom)) == line_.account.from;
+    const Account account{row.text(row.table().field(accountCode)), row.date(row.table().field(accountFrom))};
+    return account == line_.account && (!panel_.takes || panel_.takes(row)) && filters_->pass(row);
 }
 
 // What the keys of this account's rows begin with. Not every order has the account up front.
@@ -138,7 +155,7 @@ GridModel::NextRow DetailWindow::rows()
             while (*at != std::default_sentinel) {
                 const AnyRow row = **at;
                 ++*at;
-                if (belongs(row) && filters_->pass(row))
+                if (lists(row))
                     return row;
             }
         }
@@ -166,36 +183,29 @@ void DetailWindow::edit(Mode mode)
 {
     if (!update_ && mode != Mode::Display)
         return;
-    std::optional<AnyRow> row;
-    if (mode == Mode::Insert)
-        row = panel_.newRow ? panel_.newRow(*this) : emptyRow(*panel_.rows.front().table);
-    else if (const AnyRow *current = grid_->current())
-        row = *current;
-    else
-        tell(this, QString("No existen registros para ") + (mode == Mode::Update   ? "modificar"
-                                                            : mode == Mode::Delete ? "eliminar"
-                                                                                   : "visualizar"));
-    if (!row)
+    const AnyRow *current = grid_->current();
+    if (mode != Mode::Insert && current == nullptr) {
+        tell(this, nothingTo(mode));
         return;
-    panel_.form(*this, *row, mode);
+    }
+    panel_.form(*this, mode == Mode::Insert ? emptyRow(*panel_.rows.front().table) : *current, mode);
     load(grid_->currentIndex().row());
+    grid_->setFocus();
 }
 
 bool DetailWindow::mayClose()
 {
     if (!update_ || !total_)
         return true;
-    const bool agreed = *total_ != line_.amount &&
-                        wconfirm(this, "No coincide el importe declarado en el Balance con la suma de los valores",
-                                 "Desea actualizar el importe en el Balance por la suma de los valores?") == 'S';
-    work(
-        [&] {
-            if (agreed)
-                pactimp(tables(), filing_, line_.account, *total_);
-            pactdet(tables(), filing_, line_.account, *total_);
-            if (panel_.closed)
-                panel_.closed(*this);
-        },
-        false);
+    const bool taken = *total_ != line_.amount &&
+                       wconfirm(this, "No coincide el importe declarado en el Balance con la suma de los valores",
+                                "Desea actualizar el importe en el Balance por la suma de los valores?") == 'S';
+    const auto store = [&] {
+        if (taken)
+            pactimp(tables(), filing_, line_.account, *total_);
+        pactdet(tables(), filing_, line_.account, *total_);
+    };
+    if (work(store, false) && panel_.closed)
+        panel_.closed(*this, taken);
     return true;
 }

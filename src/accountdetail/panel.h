@@ -10,12 +10,30 @@
 class DetailWindow;
 class QLabel;
 
+// The account that a panel is described for.
+struct DetailedAccount
+{
+    Tables &tables;
+    Filing filing;
+    Account account;
+};
+
 // A command that only one panel has.
 struct DetailCommand
 {
     QString name;
     std::function<void(DetailWindow &)> run;
 };
+
+// The words in which panels differ.
+struct DetailWording
+{
+    const char *change, *remove; // commands
+    const char *declared, *total;
+};
+constexpr DetailWording plainWording{"Confirmar", "borrar", "Importe  en Balance:", "Total "};
+constexpr DetailWording nationalWording{"Modificar", "borrar", "Importe MN en Balance:", "Total MN"};
+constexpr DetailWording securitiesWording{"Modificar", "Eliminar", "Importe MN declarado en Balance:", "TOTAL MN:"};
 
 struct DetailPanel
 {
@@ -24,37 +42,34 @@ struct DetailPanel
     std::vector<AnyTag> rows; // the tables that hold them, listed one after the other in these orders
     std::vector<Column> columns;
     std::function<Amount(Tables &, const Filing &, const Account &)> total; // in national currency
-    // Opens the form for a row. A new one holds the filing and the account.
+    // Opens the form for a row; a new one holds the filing and the account. It may first ask what kind
+    // of row is wanted, choose between forms, or refuse.
     std::function<void(Window &, const AnyRow &, Mode)> form;
 
-    std::vector<Filter> filters = {}; // of the list; the total covers all rows
-    // Asks what must be known before a new row; nothing when there will be none.
-    std::function<std::optional<AnyRow>(DetailWindow &)> newRow = nullptr;
-    std::function<void(DetailWindow &)> closed = nullptr; // follows when the total is stored
-    std::vector<DetailCommand> commands = {};
-    std::string_view fixedRows = {}; // accounts whose rows come and go with those of another one
+    // Which rows are listed: those that the panel takes and the user's filters pass. Filters never
+    // change the total.
+    std::function<bool(const AnyRow &)> takes = nullptr;
+    std::vector<Filter> filters = {};
     bool headersSort = false;
-    bool hasHelpButton = true;
 
-    QString change = "Confirmar";
-    QString remove = "Borrar";
-    QString declaredLabel = "Importe  en Balance:";
-    QString totalLabel = "Total ";
+    std::vector<DetailCommand> commands = {};
+    QStringList lacks = {}; // buttons that the others have
+    bool fixedRows = false; // they come and go with those of another account
+    // Follows when closing has stored the total. `taken`: it became the account's amount.
+    std::function<void(Window &, bool taken)> closed = nullptr;
+
+    DetailWording wording = plainWording;
     bool plainTotal = false; // without thousands points
 };
 
 class DetailWindow : public Window
 {
 public:
-    DetailWindow(Window &opener, const DetailPanel &panel, const Filing &filing, const BalanceLine &line, bool update);
+    DetailWindow(Window &opener, DetailPanel panel, const Filing &filing, const BalanceLine &line, bool update);
 
-    const Filing &filing() const { return filing_; }
-    const Account &account() const { return line_.account; }
     Grid &grid() { return *grid_; }
-    AnyRow emptyRow(const TableDefinition &table) const; // of this account
 
     void confirm() override { edit(Mode::Update); }
-    void remove() override { edit(Mode::Delete); }
     void refresh() override { load(0); }
     void first() override { grid_->first(); }
     void previous() override { grid_->previous(); }
@@ -70,8 +85,9 @@ private:
     void edit(Mode mode);
     void load(int place);
     GridModel::NextRow rows();
+    AnyRow emptyRow(const TableDefinition &table) const; // of this account
     KeyStart keyOf(AnyTag order) const;
-    bool belongs(const AnyRow &row) const;
+    bool lists(const AnyRow &row) const;
 
     const DetailPanel panel_;
     const Filing filing_;
@@ -82,12 +98,3 @@ private:
     QLabel *totalShown_;
     std::optional<Amount> total_; // none when it couldn't be computed
 };
-
-// The panels, by the names that the routing of accounts knows.
-DetailPanel wdetxmon(Tables &tables); // currency
-DetailPanel wpysxpai(Tables &tables); // country
-DetailPanel wresvalf(Tables &tables); // instrument
-DetailPanel wimpxemp(Tables &tables); // company
-DetailPanel wgastos(Tables &tables);  // expense
-DetailPanel wdetalle(Tables &tables); // concept
-DetailPanel wvaliif(Tables &tables);  // deposits in banks

@@ -1,6 +1,6 @@
+// What the forms of detail rows share.
 #include "accountdetail/rowform.h"
 
-#include "refdata/refdata.h"
 #include "screen/list.h"
 
 namespace {
@@ -15,21 +15,14 @@ AnyField codeIn(const AnyField &name)
     return {name.table, name.table->tags[0].parts[0].field};
 }
 
-Decimal rateOf(Tables &tables, const AnyRow &row, const AnyField &currency, const AnyField &day)
-{
-    return exchangeRate(tables, row.text(currency.index), row.date(day.index));
-}
-
 // Any reference table as a list to choose from.
 QString chooseCode(Window &opener, const AnyField &name)
 {
-    Filter byName = Filter::on("Nombre", name);
-    byName.anyCase = true;
     const ListDescription list{
         .title = "Selection List " + fromText(std::string(name.table->name)),
         .help = opener.helpTopic(),
         .order = primaryKey(name),
-        .filters = {byName},
+        .filters = {nameFilter(name)},
         .columns = {Column::of("Código", codeIn(name)), Column::of("Nombre", name)},
     };
     const auto row = chooseRow(opener, list);
@@ -37,6 +30,19 @@ QString chooseCode(Window &opener, const AnyField &name)
 }
 
 } // namespace
+
+void editRow(Window &opener, FormDescription form, const AnyRow &row, Mode mode)
+{
+    form.fixedParts = int(form.table->tags[0].parts.size()); // no way leads to another row
+    Form(opener, form, row, mode).runModal();
+}
+
+Filter nameFilter(AnyField name)
+{
+    Filter filter = Filter::on("Nombre", name);
+    filter.anyCase = true;
+    return filter;
+}
 
 FormField codeField(const QString &label, AnyField field, AnyField name, const char *table, CodeList list)
 {
@@ -52,10 +58,10 @@ FormField codeField(const QString &label, AnyField field, AnyField name, const c
             .pick = pick};
 }
 
-FormField nameField(AnyField code, AnyField name)
+FormField nameField(const std::vector<AnyField> &code, AnyField name)
 {
     const auto shown = [code, name](Tables &tables, const AnyRow &row) {
-        const auto named = rowNamed(tables, primaryKey(name), row, {code});
+        const auto named = rowNamed(tables, primaryKey(name), row, code);
         return named ? valueOf(*named, name.index) : QString();
     };
     return {.use = FormField::Shown, .picture = Picture::of(name), .beside = true, .shown = shown};
@@ -67,24 +73,33 @@ FormField asKey(FormField field)
     return field;
 }
 
-FormField rateDayField(AnyField currency, AnyField day)
+FormField rateDayField(const Valued &valued)
 {
-    const auto check = [currency, day](Form &form) {
-        return rateOf(form.tables(), form.typedRow(), currency, day).isZero()
+    const auto check = [valued](Form &form) {
+        return valued.rate(form.tables(), form.typedRow()).isZero()
                    ? Refusal("No hay tipo de cambio de la moneda en esa fecha")
                    : Refusal();
     };
-    return {.label = "Fecha Tipo de Cambio", .field = day, .check = check};
+    return {.label = "Fecha Tipo de Cambio", .field = valued.day, .check = check};
 }
 
-FormField rateField(AnyField currency, AnyField day)
+FormField rateField(const Valued &valued)
 {
-    const auto shown = [currency, day](Tables &tables, const AnyRow &row) {
-        return fromText(rateOf(tables, row, currency, day).stored(TIPOCAMB::TipCamImp.definition().decimals));
+    const Picture picture = Picture::of(TIPOCAMB::TipCamImp);
+    const auto shown = [valued, picture](Tables &tables, const AnyRow &row) {
+        return fromText(valued.rate(tables, row).stored(picture.decimals));
     };
-    return {.label = "Tipo de Cambio",
+    return {.label = "Tipo de Cambio", .use = FormField::Shown, .picture = picture, .shown = shown};
+}
+
+FormField nationalField(const QString &label, const Valued &valued, AnyField stored)
+{
+    const auto shown = [valued](Tables &tables, const AnyRow &row) {
+        return fromText(valued.national(tables, row).stored(2));
+    };
+    return {.label = label,
+            .field = stored,
             .use = FormField::Shown,
-            .picture = Picture::of(TIPOCAMB::TipCamImp),
-            .beside = true,
+            .picture = Picture::of(BALANCE::impperact),
             .shown = shown};
 }

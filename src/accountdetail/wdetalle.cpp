@@ -1,31 +1,22 @@
 // Detail of an account by concept, each a text of the user's own.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "accountdetail/sum.h"
+#include "accountdetail/rowform.h"
+#include "accountdetail/totals.h"
 
 namespace {
 
 constexpr int lastNumber = 999;
 
-// A new row gets the number behind the last one, or else the first free one.
-Refusal number(Form &form, AnyRow &typed)
+Refusal giveNumber(Form &form, AnyRow &typed)
 {
     if (form.mode() != Mode::Insert)
         return {};
     Row<DETALLE> row(typed);
-    const auto others =
-        form.tables().rows(DETALLE::idetalle, row.filing(), row[DETALLE::ImpCtaCod], row[DETALLE::ImpCtaFecD]);
-    const auto last = others.backward().first();
-    int number = last ? (*last)[DETALLE::detnro] + 1 : 1;
-    if (number > lastNumber) {
-        number = 1;
-        for (const auto &other : others)
-            if (other[DETALLE::detnro] == number)
-                ++number;
-    }
-    if (number > lastNumber)
-        return "La cuenta admite 999 conceptos";
-    typed = row.set(DETALLE::detnro, number);
+    const auto number = nextConcept(form.tables(), row.filing(), {row[DETALLE::ImpCtaCod], row[DETALLE::ImpCtaFecD]});
+    if (!number)
+        return QString("La cuenta admite %1 conceptos").arg(lastNumber);
+    typed = row.set(DETALLE::detnro, *number);
     return {};
 }
 
@@ -40,10 +31,22 @@ const FormDescription form{
     .table = DETALLE::definition,
     .fields = {{.label = "Descripción", .field = DETALLE::detdes, .check = described},
                {.label = "Importe", .field = DETALLE::detimp}},
-    .beforeStore = number,
+    .beforeStore = giveNumber,
 };
 
 } // namespace
+
+std::optional<int> nextConcept(Tables &tables, const Filing &filing, const Account &account)
+{
+    int last = 0, firstFree = 1;
+    for (const auto &row : tables.rows(DETALLE::idetalle, filing, account.code, account.from)) {
+        last = row[DETALLE::detnro];
+        if (last == firstFree)
+            ++firstFree;
+    }
+    const int number = last < lastNumber ? last + 1 : firstFree;
+    return number <= lastNumber ? std::optional(number) : std::nullopt;
+}
 
 Amount psumdetx(Tables &tables, const Filing &filing, const Account &account)
 {
@@ -52,14 +55,14 @@ Amount psumdetx(Tables &tables, const Filing &filing, const Account &account)
 
 void tdetalle(Window &opener, const AnyRow &row, Mode mode)
 {
-    Form(opener, form, row, mode).runModal();
+    editRow(opener, form, row, mode);
 }
 
-DetailPanel wdetalle(Tables &)
+DetailPanel wdetalle(const DetailedAccount &)
 {
     return {
-        .title = "Detalle por concepto ",
-        .help = 262428,
+        .title = form.title,
+        .help = form.help,
         .rows = {DETALLE::idetalle},
         .columns = {Column::of(" Descripción ", DETALLE::detdes), Column::of(" Importe ", DETALLE::detimp)},
         .total = psumdetx,

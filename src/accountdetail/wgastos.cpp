@@ -2,7 +2,7 @@
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
 #include "accountdetail/rowform.h"
-#include "accountdetail/sum.h"
+#include "accountdetail/totals.h"
 
 namespace {
 
@@ -26,7 +26,7 @@ const FormDescription form{
     .help = 262352,
     .table = GTOSIMP::definition,
     .fields = {expenseField(),
-               nameField(GTOSIMP::gtoimpcod, GASTOS::gtodes),
+               nameField({GTOSIMP::gtoimpcod}, GASTOS::gtodes),
                {.label = "Gasto no codificado", .field = GTOSIMP::gtoimpdesn, .use = FormField::Key, .check = isNamed},
                {.label = "Importe", .field = GTOSIMP::gtoimpimp}},
 };
@@ -40,24 +40,22 @@ Amount psumgtos(Tables &tables, const Filing &filing, const Account &account)
 
 void tgtosimp(Window &opener, const AnyRow &row, Mode mode)
 {
-    Form(opener, form, row, mode).runModal();
+    editRow(opener, form, row, mode);
 }
 
-DetailPanel wgastos(Tables &tables)
+DetailPanel wgastos(const DetailedAccount &of)
 {
     return {
-        .title = "Gastos",
-        .help = 262352,
+        .title = form.title,
+        .help = form.help,
         .rows = {GTOSIMP::igtosimp},
         .columns = {Column::of(" Gasto ", GTOSIMP::gtoimpcod),
                     {" Descripcion  ", Picture::text(50),
-                     lookUp(tables, GASTOS::igastos, {GTOSIMP::gtoimpcod}, GASTOS::gtodes)},
+                     lookUp(of.tables, GASTOS::igastos, {GTOSIMP::gtoimpcod}, GASTOS::gtodes)},
                     Column::of(" Gasto no codificado ", GTOSIMP::gtoimpdesn),
                     Column::of(" Importe  ", GTOSIMP::gtoimpimp)},
         .total = psumgtos,
         .form = tgtosimp,
-        .change = "Modificar",
-        .declaredLabel = "Importe MN en Balance:",
-        .totalLabel = "Total MN",
+        .wording = nationalWording,
     };
 }

@@ -1,22 +1,24 @@
 // Detail of an account by company.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "accountdetail/sum.h"
+#include "accountdetail/rowform.h"
+#include "accountdetail/totals.h"
 #include "screen/list.h"
+
+#include <algorithm>
 
 namespace {
 
 constexpr std::string_view leading = "1.3.5.1.";
 const Account twins[] = {{"15.7.", {1, 10, 2002}}, {"1.3.5.9.1.", {1, 7, 2003}}};
 
+const std::vector<AnyField> company{IMPXEMPR::ietipentco, IMPXEMPR::ieempcod};
+
 const ListDescription companies{
     .title = "Selection List EMPRESAS",
     .help = 262198,
     .order = EMPRESAS::iempresa,
-    .filters = {{.label = "Nombre",
-                 .picture = Picture::text(65),
-                 .value = [](const AnyRow &row) { return valueOf(row, EMPRESAS::empnomlar.index); },
-                 .anyCase = true}},
+    .filters = {nameFilter(EMPRESAS::empnomlar)},
     .columns = {Column::of("Tipo de entidad", EMPRESAS::TipEntCod), Column::of("Empresa", EMPRESAS::EmpCod),
                 Column::of("Nombre", EMPRESAS::empnomlar)},
 };
@@ -30,19 +32,12 @@ void pickCompany(Form &form)
     form.input(IMPXEMPR::ieempcod).setValue(valueOf(*chosen, EMPRESAS::EmpCod.index));
 }
 
-QString companyName(Tables &tables, const AnyRow &row)
-{
-    const auto company = rowNamed(tables, EMPRESAS::iempresa, row, {IMPXEMPR::ietipentco, IMPXEMPR::ieempcod});
-    return company ? valueOf(*company, EMPRESAS::empnomlar.index) : QString();
-}
-
 void followInTwins(Form &form, const AnyRow &row, Mode mode)
 {
-    const Row<IMPXEMPR> company(row);
     if (mode == Mode::Insert)
-        addToTwins(form.tables(), company);
+        addToTwins(form.tables(), Row<IMPXEMPR>(row));
     else if (mode == Mode::Delete)
-        removeFromTwins(form.tables(), company);
+        removeFromTwins(form.tables(), Row<IMPXEMPR>(row));
 }
 
 const FormDescription form{
@@ -57,11 +52,9 @@ const FormDescription form{
                {.label = "Aseguradora",
                 .field = IMPXEMPR::ieempcod,
                 .use = FormField::Key,
-                .names = Named{.tag = EMPRESAS::iempresa,
-                               .table = "empresas",
-                               .key = {IMPXEMPR::ietipentco, IMPXEMPR::ieempcod}},
+                .names = Named{.tag = EMPRESAS::iempresa, .table = "empresas", .key = company},
                 .pick = pickCompany},
-               {.use = FormField::Shown, .picture = Picture::text(65), .beside = true, .shown = companyName},
+               nameField(company, EMPRESAS::empnomlar),
                {.label = "Importe", .field = IMPXEMPR::ieimp}},
     .afterStore = followInTwins,
 };
@@ -79,9 +72,9 @@ Amount psumimpx(Tables &tables, const Filing &filing, const Account &account)
 }
 
 void pborrari(Tables &tables, const Filing &filing, const Account &account, std::string_view entityType,
-              std::string_view company)
+              std::string_view code)
 {
-    if (auto row = tables.find(IMPXEMPR::iimpxemp, filing, account.code, account.from, entityType, company))
+    if (auto row = tables.find(IMPXEMPR::iimpxemp, filing, account.code, account.from, entityType, code))
         tables.remove(*row);
 }
 
@@ -117,25 +110,23 @@ void timpxemp(Window &opener, const AnyRow &row, Mode mode)
     Row<IMPXEMPR> start(row);
     if (mode == Mode::Insert)
         start.set(IMPXEMPR::ietipentco, row.filing().entityType);
-    Form(opener, form, start, mode).runModal();
+    editRow(opener, form, start, mode);
 }
 
-DetailPanel wimpxemp(Tables &tables)
+DetailPanel wimpxemp(const DetailedAccount &of)
 {
     return {
-        .title = "Importes por Empresa",
-        .help = 262198,
+        .title = form.title,
+        .help = form.help,
         .rows = {IMPXEMPR::iimpxemp},
         .columns = {{" Aseguradora ", Picture::text(65),
-                     [&tables](const AnyRow &row) { return companyName(tables, row); }},
+                     lookUp(of.tables, EMPRESAS::iempresa, company, EMPRESAS::empnomlar)},
                     Column::of(" Importe ", IMPXEMPR::ieimp)},
         .total = psumimpx,
         .form = timpxemp,
-        .fixedRows = "15.7. 1.3.5.9.1.",
-        .hasHelpButton = false,
-        .change = "Modificar",
-        .declaredLabel = "Importe MN en Balance:",
-        .totalLabel = "Total MN",
+        .lacks = {"Ayuda"},
+        .fixedRows = std::ranges::count(twins, of.account.code, &Account::code) > 0,
+        .wording = nationalWording,
         .plainTotal = true,
     };
 }

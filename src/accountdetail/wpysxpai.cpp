@@ -2,7 +2,7 @@
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
 #include "accountdetail/rowform.h"
-#include "accountdetail/sum.h"
+#include "accountdetail/totals.h"
 #include "company/windows.h"
 
 namespace {
@@ -12,7 +12,7 @@ const FormDescription form{
     .help = 262225,
     .table = PRYSIXPA::definition,
     .fields = {asKey(codeField("Pais", PRYSIXPA::pyspaicod, PAISES::painom, "Paises", wqz01y0)),
-               nameField(PRYSIXPA::pyspaicod, PAISES::painom),
+               nameField({PRYSIXPA::pyspaicod}, PAISES::painom),
                {.label = "Importe", .field = PRYSIXPA::pysimp}},
 };
 
@@ -25,17 +25,17 @@ Amount pimppysm(Tables &tables, const Filing &filing, const Account &account)
 
 void tprysixp(Window &opener, const AnyRow &row, Mode mode)
 {
-    Form(opener, form, row, mode).runModal();
+    editRow(opener, form, row, mode);
 }
 
-DetailPanel wpysxpai(Tables &tables)
+DetailPanel wpysxpai(const DetailedAccount &of)
 {
     return {
-        .title = "Primas y Siniestros por Pais",
-        .help = 262225,
+        .title = form.title,
+        .help = form.help,
         .rows = {PRYSIXPA::iprysixp},
         .columns = {{" Pais ", Picture::text(50),
-                     lookUp(tables, PAISES::ipaises, {PRYSIXPA::pyspaicod}, PAISES::painom)},
+                     lookUp(of.tables, PAISES::ipaises, {PRYSIXPA::pyspaicod}, PAISES::painom)},
                     Column::of(" Importe ", PRYSIXPA::pysimp)},
         .total = pimppysm,
         .form = tprysixp,

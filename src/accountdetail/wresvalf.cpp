@@ -2,7 +2,7 @@
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
 #include "accountdetail/rowform.h"
-#include "accountdetail/sum.h"
+#include "accountdetail/totals.h"
 
 namespace {
 
@@ -11,7 +11,7 @@ const FormDescription form{
     .help = 262228,
     .table = RESVALFO::definition,
     .fields = {asKey(codeField("Instrumento", RESVALFO::rvfitrid, INSTRUME::ItrNom, "Instrumentos")),
-               nameField(RESVALFO::rvfitrid, INSTRUME::ItrNom),
+               nameField({RESVALFO::rvfitrid}, INSTRUME::ItrNom),
                {.label = "Importe", .field = RESVALFO::rvfimp}},
 };
 
@@ -24,16 +24,16 @@ Amount ptotalde(Tables &tables, const Filing &filing, const Account &account)
 
 void tresvalf(Window &opener, const AnyRow &row, Mode mode)
 {
-    Form(opener, form, row, mode).runModal();
+    editRow(opener, form, row, mode);
 }
 
-DetailPanel wresvalf(Tables &tables)
+DetailPanel wresvalf(const DetailedAccount &of)
 {
     Column name{" Descripción ", Picture::text(40, true),
-                lookUp(tables, INSTRUME::iinstrum, {RESVALFO::rvfitrid}, INSTRUME::ItrNom)};
+                lookUp(of.tables, INSTRUME::iinstrum, {RESVALFO::rvfitrid}, INSTRUME::ItrNom)};
     return {
-        .title = "Reserva Valuacion  a Fondeo",
-        .help = 262228,
+        .title = form.title,
+        .help = form.help,
         .rows = {RESVALFO::iresvalf},
         .columns = {Column::of(" Instrumento ", RESVALFO::rvfitrid, true), name,
                     Column::of(" Importe ", RESVALFO::rvfimp)},

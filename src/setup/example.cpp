@@ -1,7 +1,9 @@
 // An example for newcomers: the first quarter of 2015 of one company, with a balance that adds up.
 #include "setup/setup.h"
 
+#include "accountdetail/accountdetail.h"
 #include "analyticbalance/balance.h"
+#include "institutionsecurities/institutionsecurities.h"
 #include "refdata/refdata.h"
 
 #include <algorithm>
@@ -123,14 +125,12 @@ constexpr struct
     {"1.2.4.", "Plazo 88120", 12, "PFIJO", "VD", 64000000},
 };
 
+// What other insurers owe, the allowance made for it, and the part that covers reserves.
 constexpr struct
 {
-    std::string_view account, company;
-    int amount;
-} recoveries[] = {
-    {"1.3.5.1.", "0002", 5310400},   {"1.3.5.1.", "0012", 2204850}, {"1.3.5.9.1.", "0002", 0},
-    {"1.3.5.9.1.", "0012", -204850}, {"15.7.", "0002", 4100000},    {"15.7.", "0012", 1500000},
-};
+    std::string_view company;
+    int owed, allowance, covering;
+} recoveries[] = {{"0002", 5310400, 0, 4100000}, {"0012", 2204850, -204850, 1500000}};
 
 constexpr struct
 {
@@ -246,11 +246,11 @@ void enterCompany(Tables &tables)
     pctavis(tables, filing);
 }
 
-// The balance while it is filled in.
+// The balance while it is filled in. Its details follow the rules of their panels and forms.
 class Example
 {
 public:
-    explicit Example(Tables &tables) : tables_(tables), lines_(shownLines(tables, filing)), rows_(tables) {}
+    explicit Example(Tables &tables) : tables_(tables), lines_(shownLines(tables, filing)) {}
 
     void enterAmounts();
     void enterDetails();
@@ -285,28 +285,34 @@ private:
                   (Fraction(whole) * share.percent / 100).rounded(0));
     }
 
-    // A detail row of an account, and its part of the account's amount.
-    template <class Table> void detail(std::string_view code, Row<Table> row, const Amount &amount)
+    // Stores a detail row of an account.
+    template <class Table> Row<Table> add(std::string_view code, Row<Table> row)
+    {
+        const Account &account = line(code)->account;
+        tables_.insert(row.set(filing).set(Table::ImpCtaCod, account.code).set(Table::ImpCtaFecD, account.from));
+        return row;
+    }
+
+    // Makes the total of an account's rows its amount, as its panel offers on closing.
+    void takeTotal(std::string_view code, Amount (*total)(Tables &, const Filing &, const Account &))
     {
         BalanceLine &of = *line(code);
-        row.set(filing).set(Table::ImpCtaCod, of.account.code).set(Table::ImpCtaFecD, of.account.from);
-        rows_.insert(std::move(row));
-        details_[of.account] += amount;
+        of.amount = of.detailTotal = total(tables_, filing, of.account);
     }
 
     void enterStateSecurities();
+    void enterDeposits();
+    void enterRecoveries();
     void splitByCurrency();
 
     Tables &tables_;
     std::vector<BalanceLine> lines_;
-    Group rows_;
-    std::map<Account, Amount> details_; // totals
 };
 
 void Example::enterAmounts()
 {
     for (BalanceLine &line : lines_)
-        line.amount = 0;
+        line.amount = line.detailTotal = 0;
     for (const auto &branch : business) {
         enterShares(ofPremiums, branch.branch, branch.premiums);
         enterShares(ofPolicies, branch.branch, branch.policies);
@@ -339,56 +345,62 @@ void Example::enterStateSecurities()
                        .set(VALESTVD::valestpres, Decimal(held.price, 2))
                        .set(VALESTVD::valestcotm, "S")
                        .set(VALESTVD::valesttc, exchangeRate(tables_, currency, filing.reportDate));
-        detail(held.account, row, valueOf(tables_, row, held.instrument).realisationNational);
+        BalanceLine &of = *line(held.account);
+        of.amount = of.detailTotal += valueOf(tables_, add(held.account, row), held.instrument).realisationNational;
     }
+}
+
+void Example::enterDeposits()
+{
+    for (const auto &deposit : deposits) {
+        auto row = Row<VALIIF>()
+                       .set(VALIIF::valiifid, deposit.name)
+                       .set(VALIIF::valiiffeca, Date(31, 12, 2014))
+                       .set(VALIIF::valiifmoni, deposit.currency)
+                       .set(VALIIF::valiiftit, deposit.type)
+                       .set(VALIIF::InsId, deposit.institution)
+                       .set(VALIIF::TipCamFec, filing.reportDate)
+                       .set(VALIIF::valiifvnom, deposit.amount)
+                       .set(VALIIF::valiifvrmo, deposit.amount)
+                       .set(VALIIF::valiifadm, "S")
+                       .set(VALIIF::valiifdis, "S");
+        add(deposit.account, row.set(VALIIF::valiifvrmn, nationalValue(tables_, row)));
+        takeTotal(deposit.account, pimpviif);
+    }
+}
+
+void Example::enterRecoveries()
+{
+    for (const auto &recovery : recoveries) {
+        auto row = Row<IMPXEMPR>().set(IMPXEMPR::ietipentco, "A").set(IMPXEMPR::ieempcod, recovery.company);
+        addToTwins(tables_, add("1.3.5.1.", row.set(IMPXEMPR::ieimp, recovery.owed)));
+        for (const auto &[code, amount] : {std::pair("1.3.5.9.1.", recovery.allowance), {"15.7.", recovery.covering}}) {
+            auto twin = tables_.find(IMPXEMPR::iimpxemp, filing, code, line(code)->account.from, "A", recovery.company);
+            tables_.save(twin.value().set(IMPXEMPR::ieimp, amount));
+        }
+    }
+    for (const char *code : {"1.3.5.1.", "1.3.5.9.1.", "15.7."})
+        takeTotal(code, psumimpx);
 }
 
 void Example::enterDetails()
 {
     enterStateSecurities();
-    for (const auto &deposit : deposits) {
-        const Amount national =
-            (deposit.amount * exchangeRate(tables_, deposit.currency, filing.reportDate)).rounded(2);
-        detail(deposit.account,
-               Row<VALIIF>()
-                   .set(VALIIF::valiifid, deposit.name)
-                   .set(VALIIF::valiiffeca, Date(31, 12, 2014))
-                   .set(VALIIF::valiifmoni, deposit.currency)
-                   .set(VALIIF::valiiftit, deposit.type)
-                   .set(VALIIF::InsId, deposit.institution)
-                   .set(VALIIF::TipCamFec, filing.reportDate)
-                   .set(VALIIF::valiifvnom, deposit.amount)
-                   .set(VALIIF::valiifvrmo, deposit.amount)
-                   .set(VALIIF::valiifvrmn, national)
-                   .set(VALIIF::valiifadm, "S")
-                   .set(VALIIF::valiifdis, "S"),
-               national);
-    }
-    for (const auto &owed : recoveries)
-        detail(owed.account,
-               Row<IMPXEMPR>()
-                   .set(IMPXEMPR::ietipentco, "A")
-                   .set(IMPXEMPR::ieempcod, owed.company)
-                   .set(IMPXEMPR::ieimp, owed.amount),
-               owed.amount);
+    enterDeposits();
+    enterRecoveries();
     for (const auto &spent : expenses)
-        detail("4.1.3.1.5.",
-               Row<GTOSIMP>().set(GTOSIMP::gtoimpcod, spent.expense).set(GTOSIMP::gtoimpimp, spent.amount),
-               spent.amount);
-    int number = 0;
-    for (const auto &paid : concepts)
-        detail(paid.account,
-               Row<DETALLE>()
-                   .set(DETALLE::detnro, ++number)
-                   .set(DETALLE::detdes, paid.text)
-                   .set(DETALLE::detimp, paid.amount),
-               paid.amount);
-    for (const auto &country : countries)
-        detail(country.account,
-               Row<PRYSIXPA>().set(PRYSIXPA::pyspaicod, country.country).set(PRYSIXPA::pysimp, country.amount),
-               country.amount);
-    for (const auto &[account, total] : details_)
-        line(account.code)->amount = total;
+        add("4.1.3.1.5.", Row<GTOSIMP>().set(GTOSIMP::gtoimpcod, spent.expense).set(GTOSIMP::gtoimpimp, spent.amount));
+    takeTotal("4.1.3.1.5.", psumgtos);
+    for (const auto &paid : concepts) {
+        const int number = nextConcept(tables_, filing, line(paid.account)->account).value();
+        auto row = Row<DETALLE>().set(DETALLE::detnro, number).set(DETALLE::detdes, paid.text);
+        add(paid.account, row.set(DETALLE::detimp, paid.amount));
+        takeTotal(paid.account, psumdetx);
+    }
+    for (const auto &part : countries) {
+        add(part.account, Row<PRYSIXPA>().set(PRYSIXPA::pyspaicod, part.country).set(PRYSIXPA::pysimp, part.amount));
+        takeTotal(part.account, pimppysm);
+    }
 }
 
 // The result of the year goes into equity, and the accumulated results take what is left.
@@ -402,44 +414,33 @@ void Example::balance()
     splitByCurrency();
 }
 
+// These accounts have their amounts already; their rows say in which currencies.
 void Example::splitByCurrency()
 {
-    const auto row = [](const char *currency, const Amount &amount) {
-        return Row<CTAXMONE>()
-            .set(CTAXMONE::cxmmonid, currency)
-            .set(CTAXMONE::cxmimpmo, amount)
-            .set(CTAXMONE::TipCamFec, filing.reportDate);
-    };
-    for (const BalanceLine &line : lines_) {
+    for (BalanceLine &line : lines_) {
         if (line.detail != 'M' || line.amount.isZero())
             continue;
-        if (line.account.code == "2.2.10.") { // kept in readjustable units
-            const Decimal rate = exchangeRate(tables_, "UR", filing.reportDate);
-            const Amount units = (line.amount / rate).rounded(2);
-            detail(line.account.code, row("UR", units), (units * rate).rounded(2));
-            continue;
-        }
-        Amount left = line.amount;
-        for (const auto &share : inDollars) {
-            if (share.account != line.account.code)
-                continue;
-            const Amount national = (share.dollars * exchangeRate(tables_, "US", filing.reportDate)).rounded(2);
-            detail(share.account, row("US", share.dollars), national);
-            left -= national;
-        }
-        detail(line.account.code, row("VD", left), left);
+        const auto hold = [&](const char *currency, const Amount &amount) {
+            auto row = Row<CTAXMONE>().set(CTAXMONE::cxmmonid, currency).set(CTAXMONE::cxmimpmo, amount);
+            add(line.account.code, row.set(CTAXMONE::TipCamFec, filing.reportDate));
+            line.detailTotal = pimpcxmm(tables_, filing, line.account);
+        };
+        for (const auto &share : inDollars)
+            if (share.account == line.account.code)
+                hold("US", share.dollars);
+        if (line.account.code == "2.2.10.") // kept in readjustable units
+            hold("UR", (line.amount / exchangeRate(tables_, "UR", filing.reportDate)).rounded(2));
+        else
+            hold("VD", line.amount - line.detailTotal);
     }
 }
 
 void Example::store()
 {
-    rows_.commit();
     storeAmounts(tables_, filing, lines_);
-    Group totals(tables_);
-    for (const auto &[account, total] : details_)
-        totals.save(
-            tables_.find(BALANCE::ibalanc2, filing, account.code, account.from)->set(BALANCE::impdetcal, total));
-    totals.commit();
+    for (const BalanceLine &line : lines_)
+        if (!line.detailTotal.isZero())
+            pactdet(tables_, filing, line.account, line.detailTotal);
     pcargcap(tables_, filing);
 }
 

@@ -2,6 +2,7 @@
 #include "validation/checks.h"
 
 #include "company/company.h"
+#include "tables/text.h"
 
 #include <algorithm>
 #include <ranges>
@@ -13,7 +14,7 @@ constexpr std::string_view nationalCurrency = "VD";
 std::string nameOf(Tables &tables, const std::string &entityType, const std::string &company)
 {
     const auto row = tables.find(EMPRESAS::iempresa, entityType, company);
-    return row ? (*row)[EMPRESAS::empnomlar] : "";
+    return row ? std::string(trimmed((*row)[EMPRESAS::empnomlar])) : "";
 }
 
 } // namespace

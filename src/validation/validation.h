@@ -1,5 +1,5 @@
 // Validation: a filing's balance is held against the supervisor's rules. What they find is kept for
-// the filing and the user who ran them, until he validates that filing again.
+// the filing and the user who ran them, until that user validates it again.
 //
 //     pvalidar(tables, filing, user);
 //     if (tables.find(ERRORES::ierrores, filing, user)) // it found something

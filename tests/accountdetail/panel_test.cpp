@@ -1,9 +1,14 @@
+// Detail panels, from the line of the balance to the total that is stored with it.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
 
+#include "institutionsecurities/institutionsecurities.h"
 #include "rows.h"
 #include "screen/user.h"
 #include "workfolder.h"
+
+#include <QHeaderView>
+#include <QPushButton>
 
 namespace {
 
@@ -16,6 +21,22 @@ constexpr char question[] = "No coincide el importe declarado en el Balance con 
 Decimal number(const char *text)
 {
     return *Decimal::parse(text);
+}
+
+// What one column of a panel shows, from top to bottom.
+std::string shown(DetailWindow &panel, int column = 0)
+{
+    const QAbstractItemModel &rows = *panel.grid().model();
+    QStringList texts;
+    for (int row = 0; row < rows.rowCount(); ++row)
+        texts << rows.index(row, column).data().toString();
+    return texts.join(' ').toStdString();
+}
+
+// A new row of an account.
+template <class Table> Row<Table> rowOf(const BalanceLine &line)
+{
+    return Row<Table>().set(filing).set(Table::ImpCtaCod, line.account.code).set(Table::ImpCtaFecD, line.account.from);
 }
 
 // A working folder whose filing has the lines of some accounts, and somebody who opens their panels.
@@ -81,7 +102,7 @@ TEST_F(DetailPanels, RowsAreTypedAndTheirTotalBecomesTheAmount)
         {"1.3.5.1.", "\n0002\n10\n\n0005\n20\n", "30.00"},
         {"4.1.3.1.5.", "12\n\n10\n0\nMesas\n5,5\n", "15.50"},
         {"1.4.3.", "Alquileres\n10\nSeguros\n-20\n", "-10.00"},
-        {"1.1.2.", "10\nccte\nCC-1\n\n\n\nus\n\n100\n\n\n90\n\ns\n", "2069.51"},
+        {"1.1.2.", "10\nccte\nCC-1\n\n\n\nus\n\n100\n\n\n90\n\n\n", "2069.51"},
     };
     for (const auto &is : cases) {
         SCOPED_TRACE(is.account);
@@ -131,9 +152,7 @@ TEST_F(DetailPanels, AnEqualTotalIsRecordedWithoutAQuestion)
 TEST_F(DetailPanels, AQueryChangesNothing)
 {
     const BalanceLine account = line("1.4.3.", "10");
-    Row<DETALLE> row;
-    row.set(filing).set(DETALLE::ImpCtaCod, "1.4.3.").set(DETALLE::ImpCtaFecD, account.account.from);
-    add(tables, row.set(DETALLE::detnro, 1).set(DETALLE::detimp, 7));
+    add(tables, rowOf<DETALLE>(account).set(DETALLE::detnro, 1).set(DETALLE::detimp, 7));
     const auto use = [&](DetailWindow &panel) {
         user.type("\n");
         panel.command("nuevo");
@@ -144,6 +163,110 @@ TEST_F(DetailPanels, AQueryChangesNothing)
     EXPECT_EQ(user.read, Boxes());
     EXPECT_EQ(stored(account), "10.00 0.00");
     EXPECT_EQ(psumdetx(tables, filing, account.account), Decimal(7));
+}
+
+TEST_F(DetailPanels, OfferTheButtonsThatTheirAccountAllows)
+{
+    const struct
+    {
+        const char *account;
+        bool update;
+        const char *buttons; // in brackets when disabled
+    } cases[] = {
+        {"1.4.3.", true, "Nuevo Confirmar borrar Visualizar Ayuda Refrescar Salir"},
+        {"8.1.1.", false, "(Nuevo) (Confirmar) (borrar) Visualizar asc desc Ayuda Refrescar Salir"},
+        {"1.3.5.1.", true, "Nuevo Modificar borrar Visualizar Refrescar Salir"},
+        {"15.7.", true, "(Nuevo) Modificar (borrar) Visualizar Refrescar Salir"},
+        {"1.1.3.", true, "Nuevo Modificar Eliminar Visualizar Ayuda Refrescar Salir"},
+    };
+    for (const auto &is : cases) {
+        QStringList names;
+        const auto look = [&](DetailWindow &panel) {
+            for (const QPushButton *button : panel.findChildren<QPushButton *>())
+                if (button->isVisible())
+                    names << (button->isEnabled() ? button->toolTip() : '(' + button->toolTip() + ')');
+        };
+        open(line(is.account), look, is.update);
+        EXPECT_EQ(names.join(' ').toStdString(), is.buttons);
+    }
+}
+
+// Or the user would change rows whose panel isn't open, and whose total nobody stores.
+TEST_F(DetailPanels, AFormNeverLeavesItsRowForAnotherAccount)
+{
+    const BalanceLine account = line("1.4.3."), other = line("1.4.8.");
+    add(tables, rowOf<DETALLE>(account).set(DETALLE::detnro, 1).set(DETALLE::detdes, "Propio"));
+    add(tables, rowOf<DETALLE>(other).set(DETALLE::detnro, 1).set(DETALLE::detdes, "Ajeno"));
+    open(account, [&](DetailWindow &panel) {
+        for (const char *command : {"QZ_CONFIRM", "nuevo"}) {
+            User::in([&] { panel.command(command); },
+                     [](Window &form) {
+                         form.last();
+                         User::type("Otro\n5\n");
+                     });
+        }
+    });
+    EXPECT_EQ(stored(account), "10.00 10.00");
+    EXPECT_EQ(psumdetx(tables, filing, other.account), Decimal(0));
+}
+
+TEST_F(DetailPanels, ARowThatAnotherUserHoldsOrDeletedIsLeftAlone)
+{
+    const BalanceLine account = line("8.1.1.");
+    Tables others(folder);
+    auto row = add(others, rowOf<PRYSIXPA>(account).set(PRYSIXPA::pyspaicod, "AR"));
+    open(account, [&](DetailWindow &panel) {
+        auto held = others.tryLock(row);
+        panel.confirm();
+        panel.command("borrar");
+        held.reset();
+        others.remove(row);
+        panel.confirm();
+        EXPECT_EQ(shown(panel), "");
+    });
+    const std::string held = "Registro  reservado por otro";
+    EXPECT_EQ(user.read, (Boxes{held, held, "No se encontro el registro"}));
+}
+
+TEST_F(DetailPanels, ConceptsAreNumberedUntilNoNumberIsFree)
+{
+    const BalanceLine account = line("1.4.3.");
+    EXPECT_EQ(nextConcept(tables, filing, account.account), 1);
+    add(tables, rowOf<DETALLE>(account).set(DETALLE::detnro, 7));
+    EXPECT_EQ(nextConcept(tables, filing, account.account), 8);
+    Group rows(tables);
+    for (int number = 1; number <= 999; ++number)
+        if (number != 500)
+            rows.insert(rowOf<DETALLE>(account).set(DETALLE::detnro, number));
+    rows.commit();
+    open(account, [&](DetailWindow &panel) { fill(panel, "nuevo", "Cabe\n0\nNo cabe\n0\n"); });
+    EXPECT_EQ(tables.find(DETALLE::idetalle, filing, "1.4.3.", account.account.from, 500).value()[DETALLE::detdes],
+              "Cabe");
+    EXPECT_EQ(user.read, Boxes{"La cuenta admite 999 conceptos"});
+}
+
+TEST_F(DetailPanels, DepositsOfOneAccountAreSortedByTheirHeaders)
+{
+    const BalanceLine account = line("1.1.2."), savings = line("1.1.3.");
+    const auto deposit = [&](const BalanceLine &of, const char *id, int value) {
+        add(tables, rowOf<VALIIF>(of).set(VALIIF::valiifid, id).set(VALIIF::valiifvrmn, value));
+    };
+    deposit(account, "D", 9);
+    deposit(savings, "B", 5); // its key stands between theirs
+    deposit(account, "A", 100);
+    deposit(account, "C", 9);
+    constexpr int identifier = 2, value = 11;
+    open(account, [&](DetailWindow &panel) {
+        QHeaderView &header = *panel.grid().horizontalHeader();
+        EXPECT_EQ(shown(panel, identifier), "A C D");
+        for (const char *order : {"C D A", "A D C", "C D A"}) {
+            panel.grid().scrollTo(panel.grid().model()->index(0, value));
+            const QPoint caption(header.sectionViewportPosition(value) + 20, 5);
+            QTest::mouseClick(header.viewport(), Qt::LeftButton, {}, caption);
+            EXPECT_EQ(shown(panel, identifier), order);
+        }
+    });
+    EXPECT_EQ(stored(account), "118.00 118.00");
 }
 
 TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
@@ -161,6 +284,7 @@ TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
         {"4.1.3.1.5.", "5\n\n1\n5\nMesas\n2\n5\n\n", {"Ya existe el registro"}},
         {"1.4.3.", "\n", {"Escriba el concepto"}},
         {"1.1.2.", "10\nccte\n1\n01032015\n28022015\n", {"Fecha Venc. debe ser mayor o igual que Fecha Const./Adq."}},
+        {"1.1.2.", QString("10\nccte\n1\n\n\n\nvd\n\n\n\n\n5\n\n\n").repeated(2), {"Ya existe el registro"}},
         // Fits in dollars, but not in national currency.
         {"1.1.2.", "10\nccte\n1\n\n\n\nus\n\n\n\n\n999999999\n", {"Valor Realización MN no cabe en el campo"}},
     };
@@ -202,21 +326,15 @@ TEST_F(DetailPanels, ACompanyFollowsInTheTwinAccounts)
 
 TEST_F(DetailPanels, CountriesStayInTheChosenOrder)
 {
-    const auto shown = [](DetailWindow &panel) {
-        std::string names;
-        for (int row = 0; row < panel.grid().model()->rowCount(); ++row)
-            names += panel.grid().model()->index(row, 0).data().toString().toStdString() + " ";
-        return names;
-    };
     open(line("8.1.1."), [&](DetailWindow &panel) {
         fill(panel, "nuevo", "be\n1\nar\n2\nat\n3\n");
-        EXPECT_EQ(shown(panel), "Argentina Austria Bélgica ");
+        EXPECT_EQ(shown(panel), "Argentina Austria Bélgica");
         panel.command("DESC");
-        EXPECT_EQ(shown(panel), "Bélgica Austria Argentina ");
+        EXPECT_EQ(shown(panel), "Bélgica Austria Argentina");
         fill(panel, "nuevo", "au\n1\n");
-        EXPECT_EQ(shown(panel), "Bélgica Austria Australia Argentina ");
+        EXPECT_EQ(shown(panel), "Bélgica Austria Australia Argentina");
         panel.command("asc");
-        EXPECT_EQ(shown(panel), "Argentina Australia Austria Bélgica ");
+        EXPECT_EQ(shown(panel), "Argentina Australia Austria Bélgica");
     });
 }
 
@@ -226,8 +344,7 @@ TEST_F(DetailPanels, TheTotalCoversMoreRowsThanTheListHolds)
     Group rows(tables);
     for (int company = 10000; company-- > 0;)
         for (const char *type : {"A", "M"}) {
-            Row<IMPXEMPR> row;
-            row.set(filing).set(IMPXEMPR::ImpCtaCod, "1.3.5.1.").set(IMPXEMPR::ImpCtaFecD, account.account.from);
+            auto row = rowOf<IMPXEMPR>(account);
             row.set(IMPXEMPR::ietipentco, type)
                 .set(IMPXEMPR::ieempcod, std::to_string(company))
                 .set(IMPXEMPR::ieimp, 1);
@@ -244,67 +361,55 @@ TEST_F(DetailPanels, TheTotalCoversMoreRowsThanTheListHolds)
     EXPECT_EQ(stored(account), "10001.00 10001.00");
 }
 
-// Later panels list rows of two tables, filter them, and ask something before a new row.
-TEST_F(DetailPanels, APanelMayHoldTwoKindsOfRows)
+TEST_F(DetailPanels, APanelMayHoldTwoKindsOfRowsFilterThemAndHaveAFollowUp)
 {
     const BalanceLine account = line("1.1.2.");
     const auto deposit = [&](const char *id, Date matures) {
-        Row<VALIIF> row;
-        row.set(filing).set(VALIIF::ImpCtaCod, "1.1.2.").set(VALIIF::ImpCtaFecD, account.account.from);
-        add(tables, row.set(VALIIF::valiifid, id).set(VALIIF::valiiffchv, matures).set(VALIIF::valiifvrmn, 10));
+        auto row = rowOf<VALIIF>(account).set(VALIIF::valiifid, id).set(VALIIF::valiiffchv, matures);
+        add(tables, row.set(VALIIF::valiifvrmn, 10));
     };
     deposit("first", Date(31, 12, 2016));
     deposit("second", Date(31, 12, 2017));
+    deposit("unlisted", Date(31, 12, 2017));
 
     const auto isDeposit = [](const AnyRow &row) { return &row.table() == VALIIF::definition; };
-    DetailPanel panel = wvaliif(tables);
+    const auto name = [&](const AnyRow &row) {
+        return valueOf(row, isDeposit(row) ? VALIIF::valiifid.index : VALEMPU::OblItrId.index);
+    };
+    const auto matures = [&](const AnyRow &row) {
+        return isDeposit(row) ? valueOf(row, VALIIF::valiiffchv.index) : QString();
+    };
+    DetailPanel panel = wvaliif({tables, filing, account.account});
     panel.rows = {VALIIF::ivaliif, VALEMPU::ivalemp5};
-    panel.columns = {{"Valor", Picture::text(30), [&](const AnyRow &row) {
-                          return valueOf(row, isDeposit(row) ? VALIIF::valiifid.index : VALEMPU::OblItrId.index);
-                      }}};
+    panel.columns = {{"Valor", Picture::text(30), name}};
+    panel.takes = [&](const AnyRow &row) { return name(row) != "unlisted"; };
     panel.filters = {
-        {.label = "Fecha vencimiento",
-         .picture = Picture::day(),
-         .value =
-             [&](const AnyRow &row) { return isDeposit(row) ? valueOf(row, VALIIF::valiiffchv.index) : QString(); },
-         .test = Filter::Equals}};
-    bool wanted = false;
-    panel.newRow = [&](DetailWindow &window) -> std::optional<AnyRow> {
-        if (!wanted)
-            return std::nullopt;
-        return Row<VALEMPU>(window.emptyRow(*VALEMPU::definition)).set(VALEMPU::OblItrId, "CD");
+        {.label = "Fecha vencimiento", .picture = Picture::day(), .value = matures, .test = Filter::Equals}};
+    panel.form = [&](Window &, const AnyRow &row, Mode) {
+        Row<VALEMPU> certificate;
+        certificate.takeLike(row);
+        add(tables, certificate.set(VALEMPU::OblItrId, "CD").set(VALEMPU::ValEmpVrMN, 5));
     };
-    panel.form = [&](Window &, const AnyRow &row, Mode) { add(tables, Row<VALEMPU>(row).set(VALEMPU::ValEmpVrMN, 5)); };
-    Amount followed;
-    panel.closed = [&](DetailWindow &window) { followed = pimpviif(tables, filing, window.account()); };
+    std::string followed;
+    panel.closed = [&](Window &, bool taken) { followed = stored(account) + (taken ? " taken" : ""); };
 
-    const auto shown = [](DetailWindow &window) {
-        std::string rows;
-        for (int row = 0; row < window.grid().model()->rowCount(); ++row)
-            rows += window.grid().model()->index(row, 0).data().toString().toStdString() + " ";
-        return rows;
-    };
     User::in([&] { DetailWindow(balance, panel, filing, account, true).exec(); },
              [&](Window &opened) {
                  auto &window = dynamic_cast<DetailWindow &>(opened);
                  window.command("nuevo");
-                 EXPECT_EQ(shown(window), "first second ");
-                 wanted = true;
-                 window.command("nuevo");
-                 EXPECT_EQ(shown(window), "first second CD ");
+                 EXPECT_EQ(shown(window), "first second CD");
                  window.findChild<QLineEdit *>()->setFocus();
                  User::type("31122017"); // counts when the user goes back to the rows
                  window.grid().setFocus();
-                 EXPECT_EQ(shown(window), "second ");
+                 EXPECT_EQ(shown(window), "second");
              });
-    EXPECT_EQ(stored(account), "25.00 25.00");
-    EXPECT_EQ(followed, Decimal(25));
+    EXPECT_EQ(followed, "35.00 35.00 taken");
 }
 
 // Amounts are valued row by row, at the rate of the row's own day.
 TEST_F(DetailPanels, CurrenciesAreValuedAtTheirOwnRates)
 {
-    const Account account = line("1.1.1.").account;
+    const BalanceLine account = line("1.1.1.");
     const struct
     {
         const char *currency, *rate, *amount, *national;
@@ -320,13 +425,12 @@ TEST_F(DetailPanels, CurrenciesAreValuedAtTheirOwnRates)
             add(tables, rate.set(TIPOCAMB::MonId, is.currency)
                             .set(TIPOCAMB::TipCamFec, day)
                             .set(TIPOCAMB::TipCamImp, number(is.rate)));
-        Row<CTAXMONE> row;
-        row.set(filing).set(CTAXMONE::ImpCtaCod, account.code).set(CTAXMONE::ImpCtaFecD, account.from);
+        auto row = rowOf<CTAXMONE>(account);
         row.set(CTAXMONE::cxmmonid, is.currency)
             .set(CTAXMONE::cxmimpmo, number(is.amount))
             .set(CTAXMONE::TipCamFec, day);
         row = add(tables, row);
-        EXPECT_EQ(pimpcxmm(tables, filing, account).stored(2), is.national) << is.currency;
+        EXPECT_EQ(pimpcxmm(tables, filing, account.account).stored(2), is.national) << is.currency;
         tables.remove(row);
     }
 }

@@ -17,7 +17,7 @@ BalanceLine line(const char *code, const Amount &amount, Date from = early)
     return {.account = {code, from}, .amount = amount};
 }
 
-// What was found, a line each, without the words that tell nothing new.
+// What was found, a line each.
 std::string found(const Findings &findings)
 {
     std::string all;

@@ -2,6 +2,7 @@
 #include "validation/validation.h"
 
 #include "accountdetail/accountdetail.h"
+#include "accountdetail/panel.h"
 #include "appshell/appshell.h"
 #include "report/printed.h"
 #include "rows.h"
@@ -26,6 +27,14 @@ std::string found(Tables &tables, const Filing &of, const std::string &user)
         all += std::to_string(finding[ERRORES::ErrId]) + finding[ERRORES::ErrTip] + " " +
                finding[ERRORES::ErrMsg].substr(0, 60) + "\n";
     return all;
+}
+
+// A filing whose balance has one line, of the policies at the start of the year.
+void addFiling(Tables &tables, const Filing &other, const Amount &policies)
+{
+    add(tables, Row<ENTREGAS>().set(other));
+    add(tables, Row<TRANSFER>().set(other));
+    add(tables, Row<BALANCE>().set(other).set(BALANCE::ImpCtaCod, "6.1.").set(BALANCE::impperact, policies));
 }
 
 // The example, and ways to spoil it.
@@ -56,26 +65,57 @@ TEST(Validation, FindsEveryKindOfMistakeInOrder)
 {
     Example example;
     example.amount("11.", -5);
+    example.amount("12.", -6);
     example.amount("12.4.1.2.", 7);
+    example.amount("15.6.", -1);
     example.details("1.1.1.", 0);
     example.details("1.4.3.", 0);
-    example.amount("15.6.", 70000000);
+    example.amount("2.1.3.1.", 0);
+    for (const char *code : {"3.", "4.", "9.1.", "15.1.", "15.2.", "15.3.", "15.7."})
+        example.amount(code, 900000000);
     auto recovery = *example.tables.find(IMPXEMPR::iimpxemp, filing, "15.7.");
     example.tables.save(recovery.set(IMPXEMPR::ieimp, 7000000));
     const Filing yearEnd{"A", "0001", Date(31, 12, 2014), 0};
-    add(example.tables, Row<ENTREGAS>().set(yearEnd));
-    add(example.tables, Row<TRANSFER>().set(yearEnd));
-    add(example.tables, Row<BALANCE>().set(yearEnd).set(BALANCE::ImpCtaCod, "6.1.").set(BALANCE::impperact, 3));
+    addFiling(example.tables, yearEnd, 3);
     EXPECT_EQ(example.validate(), "1E ERROR: Importe del Nivel 11. debe ser positivo\n"
-                                  "2W ADVERTENCIA: Importe del Nivel 12.4.1.2. es positivo, si ver\n"
-                                  "3W ADVERTENCIA: El importe anterior del Nivel 6.1.: 0,00 no coi\n"
-                                  "4E Existe una diferencia de más del 0,05 % entre el importe de\n"
-                                  "5E El importe del Nivel 1.4.3. no coincide con el total del cua\n"
-                                  "6E El importe del Nivel 11. no coincide con la suma de sus subn\n"
-                                  "7E El importe del Nivel 12.4.1. no coincide con la suma de sus \n"
-                                  "8E El importe del Nivel 15. no coincide con la suma de sus subn\n"
-                                  "9E ERROR: Nivel 15.6. debe ser <= que 2.1.3.1. - 1.3.4.3.  (700\n"
-                                  "10E ERROR: El importe correspondiente a la empresa Belsamar Comp\n");
+                                  "2W ADVERTENCIA: Importe del Nivel 12. es negativo, si verifica \n"
+                                  "3W ADVERTENCIA: Importe del Nivel 12.4.1.2. es positivo, si ver\n"
+                                  "4E Nivel 15.6. no puede ser negativo\n"
+                                  "5W ADVERTENCIA: El importe anterior del Nivel 6.1.: 0,00 no coi\n"
+                                  "6E Existe una diferencia de más del 0,05 % entre el importe de\n"
+                                  "7E El importe del Nivel 1.4.3. no coincide con el total del cua\n"
+                                  "8E El importe del Nivel 15.7. no coincide con el total del cuad\n"
+                                  "9E El importe del Nivel 3. no coincide con la suma de sus subni\n"
+                                  "10E El importe del Nivel 4. no coincide con la suma de sus subni\n"
+                                  "11E El importe del Nivel 9. no coincide con la suma de sus subni\n"
+                                  "12E El importe del Nivel 9.1. no coincide con la suma de sus sub\n"
+                                  "13E El importe del Nivel 11. no coincide con la suma de sus subn\n"
+                                  "14E El importe del Nivel 12. no coincide con la suma de sus subn\n"
+                                  "15E El importe del Nivel 12.4.1. no coincide con la suma de sus \n"
+                                  "16E El importe del Nivel 15. no coincide con la suma de sus subn\n"
+                                  "17E ERROR: Nivel 3. debe ser igual a Nivel 1. menos Nivel 2.\n"
+                                  "18E ERROR: Nivel 4. debe ser igual que 3.6.\n"
+                                  "19E ERROR: Nivel 15.1. debe ser <= que 1.3.1.1. + 1.3.1.2. +1.3.\n"
+                                  "20E ERROR: Nivel 15.2. debe ser <= que 1.3.4.1. (900000000,00 - \n"
+                                  "21E ERROR: Nivel 15.3. debe ser <= que 1.2.5. (900000000,00 - 0,\n"
+                                  "22E ERROR: Nivel 15.6. debe ser <= que 2.1.3.1. - 1.3.4.3.  (-1,\n"
+                                  "23E ERROR:Nivel 9.1. debe ser igual a 4.1.1.1.1.8.+4.1.1.1.2.8.+\n"
+                                  "24E ERROR: Nivel 15.7. debe ser <= que 1.3.5.1. + 1.3.5.9.1.  (9\n"
+                                  "25E ERROR: El importe correspondiente a la empresa Belsamar Comp\n");
+}
+
+TEST(Validation, HoldsALaterFilingToTheStartOfItsYearButNotACompanysFirst)
+{
+    const WorkFolder folder;
+    Tables tables(folder);
+    const Filing june{"A", "0001", Date(30, 6, 2015), 0};
+    addFiling(tables, june, 3);
+    addFiling(tables, {"A", "0002", Date(31, 3, 2015), 0}, 3);
+    pvalidar(tables, june, "ana");
+    EXPECT_EQ(found(tables, june, "ana"), "");
+    addFiling(tables, filing, 3);
+    pvalidar(tables, june, "ana");
+    EXPECT_EQ(found(tables, june, "ana"), "1E El importe del Nivel 6.1.: 3,00 no coincide con el importe a\n");
 }
 
 TEST(Findings, TakeThePlaceOfTheSameUsersOlderOnesAndOfNoOthers)
@@ -147,24 +187,33 @@ TEST(ValidationWindows, ListWhatWasFoundOrSayThatThereIsNothing)
     EXPECT_EQ(user.read.size(), 2);
 }
 
-TEST(ValidationWindows, FindNothingAfterEveryDetailOfTheExampleWasOpened)
+// The example is what a user could have typed: every form takes its rows as they are, and every panel
+// comes to the total that is stored.
+TEST(ValidationWindows, FindNothingAfterEveryDetailRowOfTheExampleWasConfirmed)
 {
     Example example;
     Desk desk(example.folder);
     User user;
-    int opened = 0;
-    QTimer close;
-    close.callOnTimeout([&] {
-        if (QWidget *panel = QApplication::activeModalWidget(); panel && !ScreenProgress::instance().running())
-            opened += panel->close();
+    int confirmed = 0;
+    QTimer next;
+    next.callOnTimeout([&] {
+        auto *panel = dynamic_cast<DetailWindow *>(QApplication::activeModalWidget());
+        if (panel == nullptr || ScreenProgress::instance().running())
+            return;
+        next.stop();
+        for (int row = 0; row < panel->grid().model()->rowCount(); ++row, ++confirmed) {
+            User::in([&] { panel->confirm(); }, [](Window &form) { form.confirm(); });
+            panel->next();
+        }
+        panel->close();
+        next.start(0);
     });
-    close.start(0);
+    next.start(0);
     for (const BalanceLine &line : shownLines(desk.tables(), filing))
-        openDetail(desk, filing, line, true);
-    EXPECT_GT(opened, 30);
-    EXPECT_EQ(user.read,
-              std::vector<std::string>{
-                  "Desde el 31/3/2003 el cuadro de detalle se ingresa en el nivel 1.2.2.2.1."}); // no total differs
+        if (detailRoute(filing, line.account.code, line.detail).message.empty())
+            openDetail(desk, filing, line, true);
+    EXPECT_GT(confirmed, 40);
+    EXPECT_EQ(user.read, std::vector<std::string>());
     EXPECT_EQ(example.validate(), "");
 }
 

@@ -1,18 +1,14 @@
 // Deposits in banks: current accounts, savings accounts and others.
-#include "accountdetail/accountdetail.h"
+#include "institutionsecurities/institutionsecurities.h"
+
 #include "accountdetail/panel.h"
 #include "accountdetail/rowform.h"
-#include "accountdetail/sum.h"
-#include "refdata/refdata.h"
+#include "accountdetail/totals.h"
 #include "refdata/windows.h"
 
 namespace {
 
-QString nationalValue(Tables &tables, const AnyRow &row)
-{
-    const Decimal rate = exchangeRate(tables, row.text(VALIIF::valiifmoni.index), row.date(VALIIF::TipCamFec.index));
-    return fromText((row.decimal(VALIIF::valiifvrmo.index) * rate).rounded(2).stored(2));
-}
+constexpr Valued realisation{VALIIF::valiifvrmo, VALIIF::valiifmoni, VALIIF::TipCamFec};
 
 Refusal datesInOrder(Form &form)
 {
@@ -28,31 +24,32 @@ const FormDescription form{
     .help = 262247,
     .table = VALIIF::definition,
     .fields = {codeField("Institución", VALIIF::InsId, INSTITUC::insnom, "Instituciones"),
-               nameField(VALIIF::InsId, INSTITUC::insnom),
+               nameField({VALIIF::InsId}, INSTITUC::insnom),
                codeField("Tipo Instrumento", VALIIF::valiiftit, TPOITRCA::TItNom, "Tipos de instrumento"),
-               nameField(VALIIF::valiiftit, TPOITRCA::TItNom),
+               nameField({VALIIF::valiiftit}, TPOITRCA::TItNom),
                {.label = "Identif.valor", .field = VALIIF::valiifid},
                {.label = "Fecha Const./Adq.", .field = VALIIF::valiiffeca},
                {.label = "Fecha Venc.", .field = VALIIF::valiiffchv, .beside = true, .check = datesInOrder},
                {.label = "Plazo al Vencimiento", .field = VALIIF::valiifpzov, .beside = true},
                codeField("Moneda", VALIIF::valiifmoni, MONEDAS::MonNom, "Monedas", wqz01p0),
-               nameField(VALIIF::valiifmoni, MONEDAS::MonNom),
-               rateDayField(VALIIF::valiifmoni, VALIIF::TipCamFec),
-               rateField(VALIIF::valiifmoni, VALIIF::TipCamFec),
+               nameField({VALIIF::valiifmoni}, MONEDAS::MonNom),
+               rateDayField(realisation),
+               rateField(realisation),
                {.label = "Valor Nominal MO", .field = VALIIF::valiifvnom},
                {.label = "Intereses", .field = VALIIF::valiifintm},
                {.label = "Tasa", .field = VALIIF::valiiftas, .beside = true},
                {.label = "Valor Realización MO", .field = VALIIF::valiifvrmo},
-               {.label = "Valor Realización MN",
-                .field = VALIIF::valiifvrmn,
-                .use = FormField::Shown,
-                .beside = true,
-                .shown = nationalValue},
+               nationalField("Valor Realización MN", realisation, VALIIF::valiifvrmn),
                {.label = "Admitido", .field = VALIIF::valiifadm, .picture = Picture::check()},
                {.label = "Disponible", .field = VALIIF::valiifdis, .picture = Picture::check(), .beside = true}},
 };
 
 } // namespace
+
+Amount nationalValue(Tables &tables, const Row<VALIIF> &deposit)
+{
+    return realisation.national(tables, deposit);
+}
 
 // Certificates of deposit are kept among the company securities.
 Amount pimpviif(Tables &tables, const Filing &filing, const Account &account)
@@ -65,26 +62,26 @@ void tvaliif(Window &opener, const AnyRow &row, Mode mode)
 {
     Row<VALIIF> start(row);
     if (mode == Mode::Insert)
-        start.set(VALIIF::TipCamFec, row.filing().reportDate).set(VALIIF::valiifadm, "S");
-    Form(opener, form, start, mode).runModal();
+        start.set(VALIIF::TipCamFec, row.filing().reportDate).set(VALIIF::valiifadm, "S").set(VALIIF::valiifdis, "S");
+    editRow(opener, form, start, mode);
 }
 
-DetailPanel wvaliif(Tables &tables)
+DetailPanel wvaliif(const DetailedAccount &of)
 {
     return {
-        .title = "Valores en Inst.Intermed.Financiera",
-        .help = 262247,
+        .title = form.title,
+        .help = form.help,
         .rows = {VALIIF::ivaliif},
         .columns = {{" Institución ", Picture::text(72),
-                     lookUp(tables, INSTITUC::iinstitu, {VALIIF::InsId}, INSTITUC::insnom)},
+                     lookUp(of.tables, INSTITUC::iinstitu, {VALIIF::InsId}, INSTITUC::insnom)},
                     {" Tipo Instrumento  ", Picture::text(40),
-                     lookUp(tables, TPOITRCA::itpoitr, {VALIIF::valiiftit}, TPOITRCA::TItNom)},
+                     lookUp(of.tables, TPOITRCA::itpoitr, {VALIIF::valiiftit}, TPOITRCA::TItNom)},
                     Column::of(" Identif.valor  ", VALIIF::valiifid),
                     Column::of(" Fecha Const./Adq.  ", VALIIF::valiiffeca),
                     Column::of(" Fecha Venc. ", VALIIF::valiiffchv),
                     Column::of(" Plazo al Vencimiento ", VALIIF::valiifpzov),
                     {" Moneda  ", Picture::text(40),
-                     lookUp(tables, MONEDAS::imonedas, {VALIIF::valiifmoni}, MONEDAS::MonNom)},
+                     lookUp(of.tables, MONEDAS::imonedas, {VALIIF::valiifmoni}, MONEDAS::MonNom)},
                     Column::of(" Valor Nominal MO  ", VALIIF::valiifvnom),
                     Column::of(" Intereses  ", VALIIF::valiifintm),
                     Column::of(" Tasa  ", VALIIF::valiiftas),
@@ -95,9 +92,6 @@ DetailPanel wvaliif(Tables &tables)
         .total = pimpviif,
         .form = tvaliif,
         .headersSort = true,
-        .change = "Modificar",
-        .remove = "Eliminar",
-        .declaredLabel = "Importe MN declarado en Balance:",
-        .totalLabel = "TOTAL MN:",
+        .wording = securitiesWording,
     };
 }

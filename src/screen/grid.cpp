@@ -85,6 +85,7 @@ void GridModel::putInOrder()
         Decimal number;
         std::size_t line;
     };
+    std::ranges::sort(lines_, {}, &Line::loaded); // equal values stay in that order, whatever was sorted before
     std::vector<Place> places;
     for (std::size_t i = 0; i < lines_.size(); ++i) {
         const QString value = column.value(lines_[i].row);
@@ -136,7 +137,7 @@ void GridModel::fetch(int count)
             const QString text = column.picture.shown(column.value(*row));
             texts.push_back(column.picture.capitals ? text.toUpper() : text);
         }
-        lines.push_back({*row, std::move(texts)});
+        lines.push_back({*row, std::move(texts), lines_.size() + lines.size()});
     }
     next_ = std::move(next);
     if (!lines.empty()) {
@@ -268,10 +269,7 @@ void Grid::sort(int column, Qt::SortOrder order)
 void Grid::sortByHeaders()
 {
     connect(horizontalHeader(), &QHeaderView::sectionClicked, this, [this](int column) {
-        const QHeaderView &header = *horizontalHeader();
-        const bool again = header.isSortIndicatorShown() && header.sortIndicatorSection() == column &&
-                           header.sortIndicatorOrder() == Qt::AscendingOrder;
-        sort(column, again ? Qt::DescendingOrder : Qt::AscendingOrder);
+        sort(column, model_->ascendsBy(column) ? Qt::DescendingOrder : Qt::AscendingOrder);
     });
 }
 

@@ -40,6 +40,7 @@ public:
     void loadAll();
     // Orders the rows, those of later loads too, by what a column holds.
     void sort(int column, Qt::SortOrder order) override;
+    bool ascendsBy(int column) const { return sortedBy_ == column && order_ == Qt::AscendingOrder; }
     const AnyRow *row(int number) const;
 
     int rowCount(const QModelIndex &parent = {}) const override;
@@ -56,6 +57,7 @@ private:
     {
         AnyRow row;
         std::vector<QString> texts;
+        std::size_t loaded; // its place as the rows came
     };
     void fetch(int count);
     void putInOrder();

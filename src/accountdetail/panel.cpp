@@ -113,7 +113,7 @@ void DetailWindow::addCommands()
         add(command.name, AlsoInMenu, [this, &command] { command.run(*this); });
     add("Ayuda", Button, [this] { showHelp(); });
     add("&Refrescar", Button, [this] { refresh(); });
-    add("&Salir", Button, [this] { reject(); });
+    add("Sa&lir", Button, [this] { reject(); });
 }
 
 AnyRow DetailWindow::emptyRow(const TableDefinition &table) const

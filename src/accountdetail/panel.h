@@ -21,7 +21,7 @@ struct DetailedAccount
 // A command that only one panel has.
 struct DetailCommand
 {
-    QString name;
+    QString name; // "&" marks its access key
     std::function<void(DetailWindow &)> run;
 };
 

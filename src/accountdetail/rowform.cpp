@@ -34,6 +34,12 @@ QString chooseCode(Window &opener, const AnyField &name)
 void editRow(Window &opener, FormDescription form, const AnyRow &row, Mode mode)
 {
     form.fixedParts = int(form.table->tags[0].parts.size()); // no way leads to another row
+    // The form is empty again after a new row, and the panel lists it only when the form closes.
+    form.afterStore = [own = form.afterStore](Form &window, const AnyRow &stored, Mode done) {
+        if (own)
+            own(window, stored, done);
+        window.say("Registro grabado");
+    };
     Form(opener, form, row, mode).runModal();
 }
 
@@ -70,6 +76,12 @@ FormField nameField(const std::vector<AnyField> &code, AnyField name)
 FormField asKey(FormField field)
 {
     field.use = FormField::Key;
+    return field;
+}
+
+FormField beside(FormField field)
+{
+    field.beside = true;
     return field;
 }
 

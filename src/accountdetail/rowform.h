@@ -20,5 +20,5 @@ FormField rateDayField(const Valued &valued);
 FormField rateField(const Valued &valued);
 FormField nationalField(const QString &label, const Valued &valued, AnyField stored = {});
 
-// A field as the key of its row.
-FormField asKey(FormField field);
+FormField asKey(FormField field);  // of its row
+FormField beside(FormField field); // the field before it

@@ -39,7 +39,7 @@ DetailPanel wpysxpai(const DetailedAccount &of)
                     Column::of(" Importe ", PRYSIXPA::pysimp)},
         .total = pimppysm,
         .form = tprysixp,
-        .commands = {{"asc", [](DetailWindow &panel) { panel.grid().sort(0, Qt::AscendingOrder); }},
-                     {"desc", [](DetailWindow &panel) { panel.grid().sort(0, Qt::DescendingOrder); }}},
+        .commands = {{"a&sc", [](DetailWindow &panel) { panel.grid().sort(0, Qt::AscendingOrder); }},
+                     {"&desc", [](DetailWindow &panel) { panel.grid().sort(0, Qt::DescendingOrder); }}},
     };
 }

@@ -34,14 +34,14 @@ const FormDescription form{
                codeField("Moneda", VALIIF::valiifmoni, MONEDAS::MonNom, "Monedas", wqz01p0),
                nameField({VALIIF::valiifmoni}, MONEDAS::MonNom),
                rateDayField(realisation),
-               rateField(realisation),
+               beside(rateField(realisation)),
                {.label = "Valor Nominal MO", .field = VALIIF::valiifvnom},
                {.label = "Intereses", .field = VALIIF::valiifintm},
-               {.label = "Tasa", .field = VALIIF::valiiftas, .beside = true},
+               {.label = "Tasa", .field = VALIIF::valiiftas},
                {.label = "Valor Realización MO", .field = VALIIF::valiifvrmo},
-               nationalField("Valor Realización MN", realisation, VALIIF::valiifvrmn),
+               beside(nationalField("Valor Realización MN", realisation, VALIIF::valiifvrmn)),
                {.label = "Admitido", .field = VALIIF::valiifadm, .picture = Picture::check()},
-               {.label = "Disponible", .field = VALIIF::valiifdis, .picture = Picture::check(), .beside = true}},
+               {.label = "Disponible", .field = VALIIF::valiifdis, .picture = Picture::check()}},
 };
 
 } // namespace

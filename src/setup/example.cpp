@@ -311,8 +311,6 @@ private:
 
 void Example::enterAmounts()
 {
-    for (BalanceLine &line : lines_)
-        line.amount = line.detailTotal = 0;
     for (const auto &branch : business) {
         enterShares(ofPremiums, branch.branch, branch.premiums);
         enterShares(ofPolicies, branch.branch, branch.policies);
@@ -449,6 +447,8 @@ void Example::store()
 void makeExample(const std::filesystem::path &folder)
 {
     Tables tables(folder);
+    if (tables.find(PARAME::inotaste, filing))
+        return; // somebody may have worked on it
     piniciar(tables, filing);
     enterCompany(tables);
     Example example(tables);

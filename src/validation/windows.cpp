@@ -26,13 +26,17 @@ void list(Window &window, const Filing &filing, const std::function<void()> &non
 // Validates, and says so when the user cancels it. Whether it came to its end.
 bool runValidation(Window &window, const Filing &filing, bool query)
 {
-    return window.work([&] {
+    bool cancelled = false;
+    const bool done = window.work([&] {
         try {
             pvalidar(window.tables(), filing, userName(), query);
         } catch (const Cancelled &) {
-            throw std::runtime_error("Validación cancelada por el usuario");
+            cancelled = true;
         }
     });
+    if (cancelled)
+        tell(&window, "Validación cancelada por el usuario");
+    return done && !cancelled;
 }
 
 class ValidationWindow : public Window

@@ -4,15 +4,9 @@
 
 namespace {
 
-constexpr int headingHeight = 130;
-
 const Listing table{
-    .columns = {{.width = 130, .align = Align::Left},
-                {.width = 420, .align = Align::Left},
-                {.width = 72, .align = Align::Left},
-                {.width = 72, .align = Align::Left}},
-    .titles = {{"Nivel", 0}, {"Descripción", 1}, {"Desde", 2}, {"Hasta", 3}},
-    .titlesHeight = 20,
+    .columns = {texts("Nivel", 130), texts("Descripción", 424), texts("Desde", 72), texts("Hasta", 72)},
+    .headHeight = 138,
 };
 const RowLook line{.height = 15, .baseline = 11};
 
@@ -40,17 +34,7 @@ void rplancue(Tables &tables, Output &output, const ChartFilter &filter)
                         {entry[PLANCTA::basctacod], entry[PLANCTA::basctades], entry[PLANCTA::basctafecd].shown(),
                          entry[PLANCTA::basctafech].shown()}});
 
-    Labelled conditions{
-        {"Plan de Cuentas", ""}, {"Vigente al:", filter.date.shown()}, {"Cuentas:", conditionsOf(filter)}};
-    if (!filter.prefix.empty())
-        conditions[0].second = filter.prefix;
-    Report report(tables, output, {.document = "Plan de Cuentas"});
-    const int left = table.left(report);
-    report.heading(headingHeight, [&](Band &band) {
-        drawHeading(band, left, 30, left + table.width(), conditions);
-        table.drawTitles(band, left, headingHeight - 4);
-        band.rule(left, headingHeight - 4, left + table.width(), headingHeight - 4);
-    });
-    printRows(report, table, rows);
-    report.print();
+    const Head head{
+        {{"Plan de Cuentas", filter.prefix}, {"Vigente al:", filter.date.shown()}, {"Cuentas:", conditionsOf(filter)}}};
+    printListing(tables, output, {.document = "Plan de Cuentas"}, table, head, rows);
 }

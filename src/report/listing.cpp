@@ -1,70 +1,78 @@
+// Draws the titles and the rows of listings.
 #include "report/listing.h"
-
-#include <numeric>
 
 namespace {
 
 constexpr int padding = 5;
+constexpr int titleLevel = 22; // the height of a common title, and of the labels
+constexpr float hairline = 0.5F;
+
+// Where each column begins, and the last one ends.
+std::vector<int> edgesOf(const Listing &listing, int left)
+{
+    std::vector<int> edges{left};
+    for (const auto &column : listing.columns)
+        edges.push_back(edges.back() + column.width);
+    return edges;
+}
 
 // Draws one row after the other, each on its band.
 class Table
 {
 public:
     Table(Report &report, const Listing &listing)
-        : report_(report), listing_(listing), left_(listing.left(report)), right_(left_ + listing.width())
+        : report_(report), listing_(listing), edges_(edgesOf(listing, listing.left(report.width())))
     {
     }
 
+    // `together` is the height of the row and of those that must stand on its page.
     void draw(const ListingRow &row, int together)
     {
         const RowLook &look = *row.look;
-        const int page = report_.pageNumber();
-        report_.keepTogether(together);
+        if (!report_.fits(together))
+            endPage();
         Band band = report_.band(look.height);
-        if (page != report_.pageNumber() && last_) {
-            close();
-            rule(band, 0);
-        }
+        if (!last_)
+            drawBorder(band, 0);
         drawRules(band, look);
         drawCells(band, row);
-        last_ = band;
-        lastHeight_ = look.height;
-        if (look.endsPage) {
-            close();
-            report_.endPage();
-        }
+        last_ = {band, look.height};
+        if (look.endsPage)
+            endPage();
     }
 
     // The table's lower border.
     void close()
     {
         if (last_)
-            rule(*last_, lastHeight_);
+            drawBorder(last_->band, last_->height);
         last_.reset();
     }
 
 private:
-    void rule(Band &band, int y) const
+    void endPage()
+    {
+        close();
+        report_.endPage();
+    }
+
+    void drawBorder(Band &band, int y) const
     {
         if (listing_.border > 0)
-            band.rule(left_, y, right_, y, listing_.border);
+            band.rule(edges_.front(), y, edges_.back(), y, listing_.border);
     }
 
     void drawRules(Band &band, const RowLook &look) const
     {
-        if (listing_.border > 0) {
-            band.rule(left_, 0, left_, look.height, listing_.border);
-            band.rule(right_, 0, right_, look.height, listing_.border);
+        band.fill(edges_.front(), 0, edges_.back(), look.height, look.shade);
+        for (const int x : edges_) {
+            const bool outer = x == edges_.front() || x == edges_.back();
+            if (outer ? listing_.border > 0 : listing_.ruled)
+                band.rule(x, 0, x, look.height, outer ? listing_.border : hairline);
         }
-        int x = left_;
-        for (std::size_t i = 0; listing_.ruled && i + 1 < listing_.columns.size(); ++i) {
-            x += listing_.columns[i].width;
-            band.rule(x, 0, x, look.height, 0.5F);
-        }
-        if (look.rule != RowLook::Rule::None) {
-            const int from = look.rule == RowLook::Rule::Whole ? left_ : left_ + listing_.columns.front().width;
-            band.rule(from, look.ruleAt, right_, look.ruleAt, look.pen);
-        }
+        if (look.rule != RowLook::Rule::None)
+            band.rule(edges_[look.rule == RowLook::Rule::Whole ? 0 : 1], look.ruleAt, edges_.back(), look.ruleAt,
+                      look.pen);
     }
 
     void drawCells(Band &band, const ListingRow &row) const
@@ -72,71 +80,122 @@ private:
         Face face = listing_.face;
         face.bold = row.look->bold;
         face.italic = row.look->italic;
-        int x = left_;
         for (std::size_t i = 0; i < row.cells.size(); ++i) {
             const ListingColumn &column = listing_.columns[i];
-            const auto *text = std::get_if<std::string>(&row.cells[i]);
-            const auto *figure = std::get_if<Decimal>(&row.cells[i]);
-            if (text != nullptr || figure != nullptr)
-                band.text(x + padding, x + column.width - padding, row.look->baseline,
-                          text != nullptr ? *text : figure->shown(column.decimals), face, column.align);
-            x += column.width;
+            const auto write = [&](std::string_view text, std::size_t end) {
+                band.text(edges_[i] + padding, edges_[end] - padding, row.look->baseline, text, face, column.align);
+            };
+            if (const auto *figure = std::get_if<Decimal>(&row.cells[i]))
+                write(figure->shown(column.decimals), i + 1);
+            else if (const auto *text = std::get_if<std::string>(&row.cells[i]))
+                write(*text, roomEnd(row, i));
         }
     }
 
+    // The column before which a text must end.
+    std::size_t roomEnd(const ListingRow &row, std::size_t column) const
+    {
+        const auto empty = [&](std::size_t i) {
+            return i >= row.cells.size() || std::holds_alternative<std::monostate>(row.cells[i]);
+        };
+        std::size_t end = column + 1;
+        if (!listing_.ruled && listing_.columns[column].align == Align::Left)
+            while (end < listing_.columns.size() && empty(end))
+                ++end;
+        return end;
+    }
+
+    struct Drawn
+    {
+        Band band;
+        int height;
+    };
+
     Report &report_;
     const Listing &listing_;
-    int left_, right_;
-    std::optional<Band> last_;
-    int lastHeight_ = 0;
+    std::vector<int> edges_;
+    std::optional<Drawn> last_; // on this page
 };
 
 } // namespace
 
 int Listing::width() const
 {
-    return std::accumulate(columns.begin(), columns.end(), 0,
-                           [](int sum, const ListingColumn &column) { return sum + column.width; });
+    return edgesOf(*this, 0).back();
 }
 
-void Listing::drawTitles(Band &band, int left, int bottom) const
+void drawTitles(Band &band, const Listing &listing, int left)
 {
-    const int top = bottom - titlesHeight;
-    Face bold = face;
+    const auto edges = edgesOf(listing, left);
+    const int bottom = listing.headHeight;
+    const int top = bottom - listing.titlesHeight;
+    Face bold = listing.face;
     bold.bold = true;
-    for (const auto &title : titles) {
-        int from = left;
-        for (int i = 0; i < title.column; ++i)
-            from += columns[std::size_t(i)].width;
-        int to = from;
-        for (int i = title.column; i < title.column + title.columns; ++i)
-            to += columns[std::size_t(i)].width;
-        const int end = title.bottom > 0 ? top + title.bottom : bottom;
-        const Align align = ruled || title.columns > 1 ? Align::Centre : columns[std::size_t(title.column)].align;
-        band.paragraph(from + padding, top + title.top, to - padding, end, title.text, bold, align);
-        if (ruled)
-            band.box(from, top + title.top, to, end, 0.5F);
+    const auto write = [&](std::string_view text, int from, int above, int to, int below, Align align) {
+        band.paragraph(from + padding, above, to - padding, below, text, bold, listing.ruled ? Align::Centre : align);
+        if (listing.ruled)
+            band.box(from, above, to, below, hairline);
+    };
+
+    band.fill(left, top, edges.back(), bottom, Shade::Light);
+    std::vector<int> taken(listing.columns.size(), top); // in each column, down to where
+    for (const auto &[text, first, last] : listing.commonTitles) {
+        const int below = taken[first] + titleLevel;
+        write(text, edges[first], taken[first], edges[last + 1], below, Align::Centre);
+        for (std::size_t i = first; i <= last; ++i)
+            taken[i] = below;
     }
-    if (border > 0)
-        band.box(left, top, left + width(), bottom, border);
+    for (std::size_t i = 0; i < listing.columns.size(); ++i) {
+        const ListingColumn &column = listing.columns[i];
+        const int below = column.label.empty() ? bottom : bottom - titleLevel;
+        write(column.title, edges[i], taken[i], edges[i + 1], below, column.align);
+        if (!column.label.empty())
+            write(column.label, edges[i], below, edges[i + 1], bottom, column.align);
+    }
+    if (listing.border > 0)
+        band.box(left, top, edges.back(), bottom, listing.border);
+    else
+        band.rule(left, bottom, edges.back(), bottom, hairline);
 }
 
 void printRows(Report &report, const Listing &listing, const std::vector<ListingRow> &rows)
 {
-    Table drawn(report, listing);
+    Table table(report, listing);
     for (std::size_t i = 0; i < rows.size(); ++i) {
         int together = rows[i].look->height;
-        for (std::size_t next = i + 1; next < rows.size() && rows[next].look->withPrevious; ++next)
-            together += rows[next].look->height;
-        drawn.draw(rows[i], together);
+        if (!rows[i].look->withPrevious) // else the first of them has made room
+            for (std::size_t next = i + 1; next < rows.size() && rows[next].look->withPrevious; ++next)
+                together += rows[next].look->height;
+        table.draw(rows[i], together);
     }
-    drawn.close();
+    table.close();
+}
+
+void printListing(Tables &tables, Output &output, Sheet sheet, const Listing &listing, const Head &head,
+                  const std::vector<ListingRow> &rows)
+{
+    const int left = listing.left(paperWidth(sheet.landscape));
+    sheet.footerLeft = left;
+    Report report(tables, output, std::move(sheet));
+    const auto drawHead = [&](Band &band) {
+        head.draw(band, left, left + listing.width(), listing.headHeight - listing.titlesHeight,
+                  std::max(1.0F, listing.border));
+        drawTitles(band, listing, left);
+    };
+    if (listing.headEveryPage) {
+        report.heading(listing.headHeight, drawHead);
+    } else {
+        Band band = report.band(listing.headHeight);
+        drawHead(band);
+    }
+    printRows(report, listing, rows);
+    report.print();
 }
 
 void Totals::add(const std::vector<Cell> &cells)
 {
     for (std::size_t i = 0; i < cells.size(); ++i)
-        if (const auto *figure = std::get_if<Decimal>(&cells[i]); figure != nullptr && listing_.columns[i].summed)
+        if (const auto *figure = std::get_if<Decimal>(&cells[i]))
             sums_[i] += *figure;
 }
 

@@ -1,3 +1,4 @@
+// Puts documents on paper and into PDF files, and finds the printer for a page form.
 #include "report/output.h"
 
 #include "tables/file.h"
@@ -82,7 +83,7 @@ void printOn(QPrinter &printer, const Document &document, int first, int last)
     printer.setFullPage(true);
     printer.setPageLayout(layoutOf(document));
     printer.setDocName(qString(document.name));
-    drawPages(printer, document, std::size_t(first - 1), last > 0 ? std::size_t(last) : document.pages.size());
+    drawPages(printer, document, std::size_t(first - 1), std::size_t(last));
 }
 
 void PrinterOutput::print(const Document &document)
@@ -98,12 +99,11 @@ void PrinterOutput::print(const Document &document)
         throw OutputError(name.isEmpty() ? "No hay una impresora predeterminada."
                                          : "No se encontró la impresora \"" + name.toStdString() + "\".");
     QPrinter printer(info, QPrinter::HighResolution);
-    printOn(printer, document);
+    printOn(printer, document, 1, int(document.pages.size()));
 }
 
 void writePdf(const Document &document, const std::filesystem::path &file)
 {
-    // Written beside the old file and put in its place when complete.
     QSaveFile target(qString(file.string()));
     bool written = target.open(QIODevice::WriteOnly);
     if (written) {
@@ -117,9 +117,4 @@ void writePdf(const Document &document, const std::filesystem::path &file)
     if (!written)
         throw OutputError("No se pudo escribir el archivo " + file.string() + ": " +
                           target.errorString().toStdString());
-}
-
-void FileOutput::print(const Document &document)
-{
-    writePdf(document, file_);
 }

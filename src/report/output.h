@@ -13,15 +13,15 @@ class QWidget;
 
 struct Document
 {
-    std::string name; // for the user and for the print queue
-    std::string file; // the name proposed for a file of it, without its ending
-    std::string form; // "VERTICAL" or "APAISADO": whose printer it goes to; blank for none
+    std::string name;        // for the user and for the print queue
+    std::string file;        // the name proposed for a file of it, without its ending
+    std::string form;        // "VERTICAL" or "APAISADO": whose printer it goes to; blank for none
+    std::string previewForm; // whose printer the preview proposes
     bool landscape = false;
     std::deque<Page> pages;
 
-    // A4, in units of 1/96 inch.
-    int width() const { return landscape ? 1123 : 794; }
-    int height() const { return landscape ? 794 : 1123; }
+    int width() const { return paperWidth(landscape); }
+    int height() const { return paperHeight(landscape); }
 };
 
 // Pages that couldn't be printed or written; says why, for the user.
@@ -33,13 +33,12 @@ struct OutputError : std::runtime_error
 class Output
 {
 public:
-    explicit Output(int lastPage = 0) : lastPage(lastPage) {}
     virtual ~Output() = default;
 
     // Returns when the document is done with; throws OutputError when nothing came of it.
     virtual void print(const Document &document) = 0;
 
-    int lastPage; // the number of the last page printed in this run
+    int lastPage = 0; // the number of the last page printed in this run
 };
 
 // Shows each document in a window and waits until the user closes it.
@@ -61,32 +60,18 @@ private:
 class PrinterOutput : public Output
 {
 public:
-    explicit PrinterOutput(std::filesystem::path folder, int lastPage = 0)
-        : Output(lastPage), folder_(std::move(folder))
-    {
-    }
+    explicit PrinterOutput(std::filesystem::path folder) : folder_(std::move(folder)) {}
     void print(const Document &document) override;
 
 private:
     std::filesystem::path folder_;
 };
 
-// A PDF file, written anew by each document.
+// A PDF file that the user names. Cancelled when he names none.
 class FileOutput : public Output
 {
 public:
-    explicit FileOutput(std::filesystem::path file, int lastPage = 0) : Output(lastPage), file_(std::move(file)) {}
-    void print(const Document &document) override;
-
-private:
-    std::filesystem::path file_;
-};
-
-// A PDF file that the user names. Cancelled when he names none.
-class ChosenFileOutput : public Output
-{
-public:
-    explicit ChosenFileOutput(QWidget *parent) : parent_(parent) {}
+    explicit FileOutput(QWidget *parent) : parent_(parent) {}
     void print(const Document &document) override;
 
 private:
@@ -97,5 +82,6 @@ private:
 // holds, else the one in the working folder's "QZPRN.INI", else blank for the system's usual one.
 std::string printerFor(const std::string &form, const std::filesystem::path &folder);
 
+// Both throw OutputError. A file that exists is replaced once the new one is complete.
 void writePdf(const Document &document, const std::filesystem::path &file);
-void printOn(QPrinter &printer, const Document &document, int first = 1, int last = 0);
+void printOn(QPrinter &printer, const Document &document, int first, int last); // pages count from 1

@@ -1,3 +1,4 @@
+// Measures texts, breaks them into lines and paints pages.
 #include "report/page.h"
 
 #include <QFont>
@@ -27,6 +28,7 @@ QFont fontOf(Face face)
     font.setBold(face.bold);
     font.setItalic(face.italic);
     font.setUnderline(face.underlined);
+    font.setKerning(false); // it would swallow the blank in "DEL ACTIVO"
     font.setHintingPreference(QFont::PreferNoHinting);
     return font;
 }
@@ -61,6 +63,12 @@ void paintText(const Page::Text &text, QPainter &painter)
         painter.scale((to - from) / width, 1);
     painter.drawText(QPointF(0, 0), qString(text.text));
     painter.restore();
+}
+
+QColor colourOf(Shade shade)
+{
+    const int grey = shade == Shade::Light ? 242 : shade == Shade::Medium ? 224 : 192;
+    return {grey, grey, grey};
 }
 
 // How much of a text one line takes, blanks at its end not counted.
@@ -109,9 +117,15 @@ void Band::rule(int x1, int y1, int x2, int y2, float pen)
     page_->rules.push_back({x1, top_ + y1, x2, top_ + y2, pen});
 }
 
-void Band::box(int left, int top, int right, int bottom, float pen, bool shaded)
+void Band::box(int left, int top, int right, int bottom, float pen)
 {
-    page_->boxes.push_back({left, top_ + top, right, top_ + bottom, pen, shaded});
+    page_->boxes.push_back({left, top_ + top, right, top_ + bottom, pen});
+}
+
+void Band::fill(int left, int top, int right, int bottom, Shade shade)
+{
+    if (shade != Shade::None)
+        page_->fills.push_back({left, top_ + top, right, top_ + bottom, shade});
 }
 
 double widthOf(std::string_view text, Face face)
@@ -132,7 +146,7 @@ std::pair<double, double> extentOf(const Page::Text &text)
 std::vector<std::string> linesOf(std::string_view text, Face face, int width, int most)
 {
     const QFontMetricsF &metrics = setFace(face).metrics;
-    const QString whole = qString(text).remove(u'\r').replace(QChar(u'\t'), QString("    "));
+    const QString whole = qString(text).replace("\r\n", "\n").replace("\r", "\n").replace("\t", "    ");
     std::vector<std::string> lines;
     for (QStringView rest : QStringView(whole).split(u'\n')) {
         do {
@@ -150,10 +164,11 @@ void paint(const Page &page, QPainter &painter)
 {
     painter.save();
     painter.setRenderHint(QPainter::Antialiasing, false); // straight rules stay crisp
+    for (const auto &fill : page.fills)
+        painter.fillRect(fill.left, fill.top, fill.right - fill.left, fill.bottom - fill.top, colourOf(fill.shade));
+    painter.setBrush(Qt::NoBrush);
     for (const auto &box : page.boxes) {
-        painter.setPen(box.pen > 0 ? QPen(Qt::black, double(box.pen), Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin)
-                                   : Qt::NoPen);
-        painter.setBrush(box.shaded ? QBrush(QColor(192, 192, 192)) : Qt::NoBrush);
+        painter.setPen(QPen(Qt::black, double(box.pen), Qt::SolidLine, Qt::FlatCap, Qt::MiterJoin));
         painter.drawRect(box.left, box.top, box.right - box.left, box.bottom - box.top);
     }
     for (const auto &rule : page.rules) {

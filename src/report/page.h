@@ -12,6 +12,19 @@ class QPainter;
 
 enum class Align : std::uint8_t { Left, Centre, Right };
 
+// Light sets headings off, Medium totals; Dark marks cells that hold no figure.
+enum class Shade : std::uint8_t { None, Light, Medium, Dark };
+
+// A4.
+constexpr int paperWidth(bool landscape)
+{
+    return landscape ? 1123 : 794;
+}
+constexpr int paperHeight(bool landscape)
+{
+    return paperWidth(!landscape);
+}
+
 // How a text looks. The narrow face is for tables with many columns.
 struct Face
 {
@@ -40,9 +53,14 @@ struct Page
     struct Box
     {
         int left, top, right, bottom;
-        float pen; // 0 draws no outline
-        bool shaded;
+        float pen;
     };
+    struct Fill
+    {
+        int left, top, right, bottom;
+        Shade shade;
+    };
+    std::vector<Fill> fills; // lie below all else
     std::vector<Box> boxes;
     std::vector<Rule> rules;
     std::vector<Text> texts;
@@ -60,7 +78,8 @@ public:
     void paragraph(int left, int top, int right, int bottom, std::string_view text, Face face = {},
                    Align align = Align::Centre);
     void rule(int x1, int y1, int x2, int y2, float pen = 1);
-    void box(int left, int top, int right, int bottom, float pen = 1, bool shaded = false);
+    void box(int left, int top, int right, int bottom, float pen = 1);
+    void fill(int left, int top, int right, int bottom, Shade shade);
 
 private:
     Page *page_;

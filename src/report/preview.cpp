@@ -1,3 +1,4 @@
+// The preview window with its view of the pages, and the questions before printing and saving.
 #include "report/preview.h"
 
 #include "screen/input.h"
@@ -229,7 +230,7 @@ void PreviewWindow::print()
 {
     if (QPrinterInfo::availablePrinterNames().isEmpty())
         return tell(this, "No hay ninguna impresora instalada. El documento se puede guardar como PDF.");
-    PrintDialog dialog(int(document_.pages.size()), fromText(printerFor(document_.form, folder_)), this);
+    PrintDialog dialog(int(document_.pages.size()), fromText(printerFor(document_.previewForm, folder_)), this);
     if (dialog.exec() != QDialog::Accepted)
         return;
     try {
@@ -244,14 +245,14 @@ void PreviewWindow::print()
 void PreviewWindow::save()
 {
     try {
-        ChosenFileOutput(this).print(document_);
+        FileOutput(this).print(document_);
     } catch (const OutputError &error) {
         tell(this, error.what());
     } catch (const Cancelled &) {
     }
 }
 
-void ChosenFileOutput::print(const Document &document)
+void FileOutput::print(const Document &document)
 {
     const ScreenProgress::Pause pause;
     const QDir documents(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));

@@ -1,6 +1,15 @@
+// Lays bands onto pages, and draws what most pages have in common.
 #include "report/report.h"
 
+#include "tables/text.h"
+
 #include <QDateTime>
+
+namespace {
+
+constexpr int headTop = 36;
+
+} // namespace
 
 Report::Report(Tables &tables, Output &output, Sheet sheet)
     : progress_(tables.progress()), output_(output), sheet_(std::move(sheet)), pageNumber_(output.lastPage)
@@ -8,6 +17,7 @@ Report::Report(Tables &tables, Output &output, Sheet sheet)
     document_.name = sheet_.document;
     document_.file = sheet_.file.empty() ? sheet_.document : sheet_.file;
     document_.form = sheet_.form;
+    document_.previewForm = sheet_.formInPreview ? sheet_.form : "";
     document_.landscape = sheet_.landscape;
     const auto now = QDateTime::currentDateTime();
     date_ = now.toString("dd/MM/yy").toStdString();
@@ -17,8 +27,11 @@ Report::Report(Tables &tables, Output &output, Sheet sheet)
 
 Report::~Report()
 {
-    if (!told_)
-        progress_.say("");
+    try {
+        if (!ended_)
+            progress_.say("");
+    } catch (const Cancelled &) { // it is on its way out already
+    }
 }
 
 void Report::heading(int height, Heading draw)
@@ -27,30 +40,44 @@ void Report::heading(int height, Heading draw)
     drawHeading_ = std::move(draw);
 }
 
-void Report::keepTogether(int height)
-{
-    if (position_ + height > usable())
-        endPage();
-}
-
 Band Report::band(int height)
 {
-    keepTogether(height);
-    if (!pageOpen_) {
-        document_.pages.emplace_back();
-        pageOpen_ = true;
-        ++pageNumber_;
-        // A page that goes on without a heading keeps clear of the edge, where no printer prints.
-        const bool goesOn = document_.pages.size() > 1 && !drawHeading_;
-        position_ = goesOn ? std::max(sheet_.top, 2 * sheet_.lineHeight) : sheet_.top;
-        if (drawHeading_) {
-            Band heading(document_.pages.back(), position_);
-            drawHeading_(heading);
-            position_ += headingHeight_;
-        }
+    if (!fits(height)) {
+        endPage();
+        beginPage();
     }
     position_ += height;
     return Band(document_.pages.back(), position_ - height);
+}
+
+void Report::beginPage()
+{
+    const bool first = document_.pages.empty();
+    if (!first)
+        stopIfCancelled();
+    document_.pages.emplace_back();
+    pageOpen_ = true;
+    ++pageNumber_;
+    position_ = sheet_.top;
+    if (drawHeading_) {
+        Band heading(document_.pages.back(), position_);
+        drawHeading_(heading);
+        position_ += headingHeight_;
+    } else if (!first) {
+        position_ = std::max(position_, headTop); // clear of the edge, where no printer prints
+    }
+}
+
+void Report::stopIfCancelled()
+{
+    try {
+        progress_.step();
+    } catch (const Cancelled &) {
+        Band(document_.pages.back(), usableHeight())
+            .text(0, width(), 13, "Programa cancelado por el usuario", {.bold = true}, Align::Centre);
+        print();
+        throw;
+    }
 }
 
 void Report::endPage()
@@ -62,7 +89,7 @@ void Report::endPage()
 
 void Report::drawFooter()
 {
-    Band footer(document_.pages.back(), usable() + sheet_.footerOffset);
+    Band footer(document_.pages.back(), usableHeight() + sheet_.footerOffset);
     const int left = sheet_.footerLeft;
     const int right = sheet_.footerRight > 0 ? sheet_.footerRight : width() - left;
     if (sheet_.issued) {
@@ -79,14 +106,13 @@ void Report::drawFooter()
 void Report::print()
 {
     endPage();
-    if (document_.pages.empty()) {
-        progress_.say("No hay registros que cumplan la condicion");
-        told_ = true;
-        return;
+    const bool empty = document_.pages.empty();
+    if (!empty) {
+        output_.print(document_);
+        output_.lastPage = pageNumber_;
     }
-    progress_.say("");
-    output_.print(document_);
-    output_.lastPage = pageNumber_;
+    ended_ = true;
+    progress_.say(empty ? "No hay registros que cumplan la condicion" : "");
 }
 
 std::string companyName(Tables &tables, const Filing &filing)
@@ -95,15 +121,18 @@ std::string companyName(Tables &tables, const Filing &filing)
     return company ? (*company)[EMPRESAS::empnomlar] : "";
 }
 
-void drawHeading(Band &band, int left, int top, int right, const Labelled &lines, float pen)
+void Head::draw(Band &band, int left, int right, int bottom, float pen) const
 {
-    constexpr int pitch = 20;
-    int baseline = top + 19;
+    constexpr int padding = 12, pitch = 19;
+    constexpr Face plain{.points = 9}, bold{.points = 9, .bold = true};
+    int baseline = headTop;
     for (const auto &[label, value] : lines) {
-        const int after = left + 12 + (label.empty() ? 0 : int(widthOf(label, {.points = 9})) + 8);
-        band.text(left + 12, right - 12, baseline, label, {.points = 9});
-        band.text(after, right - 12, baseline, value, {.points = 9, .bold = true});
         baseline += pitch;
+        const int labelWidth = label.empty() ? 0 : int(widthOf(withoutTrailingBlanks(label), plain)) + 8;
+        band.text(left + padding, right - padding, baseline, label, plain);
+        band.text(left + padding + labelWidth, right - padding, baseline, value, bold);
     }
-    band.box(left, top, right, baseline - 10, pen);
+    const int frameEnd = baseline + 11;
+    band.box(left, headTop, right, frameEnd, pen);
+    band.paragraph(left, frameEnd, right, bottom, title, {.points = titlePoints, .bold = true});
 }

@@ -1,5 +1,6 @@
 // What every report shares: bands that are never split across pages, a heading and a footer on
-// each page, numbers that run on from report to report.
+// each page, numbers that run on from report to report. Most reports are a statement
+// (statement.h) or a listing (listing.h); the others draw their bands themselves:
 //
 //     Report report(tables, output, {.document = "Bienes de Uso", .landscape = true});
 //     const auto rows = ...;                 // compute first: a cancel then leaves no page
@@ -13,22 +14,25 @@
 
 #include <functional>
 
+inline constexpr int pageMargin = 48; // left and right, where a report doesn't need the room
+
 // What one report says of its pages.
 struct Sheet
 {
     std::string document; // its name
     std::string file;     // proposed for a file of it; blank: the same name
     bool landscape = false;
-    std::string form = landscape ? "APAISADO" : "VERTICAL";
+    std::string form = landscape ? "APAISADO" : "VERTICAL"; // names the printer
+    bool formInPreview = true;                              // also the one that the preview proposes
     int lineHeight = 13;
     int reservedLines = 6; // kept free for the footer
     int top = 0;           // where a page's first band stands
 
     // The footer: when the report was issued, and the page's number.
     bool issued = true;
-    std::string pageLabel = "Página";
+    std::string pageLabel = "Página"; // blank: no number
     int footerOffset = 15;
-    int footerLeft = 48;
+    int footerLeft = pageMargin;
     int footerRight = 0; // 0: as far from its edge as the left
 };
 
@@ -44,14 +48,15 @@ public:
     // The heading of the pages that begin from now on; without arguments they have none.
     void heading(int height = 0, Heading draw = {});
 
-    // Room for a band: on this page, or on a new one when it doesn't fit here.
+    // Room for a band: on this page, or on a new one when it doesn't fit here. Between two pages the
+    // user may cancel: those drawn are printed then, the last one says so, and Cancelled goes on.
     Band band(int height);
-    void keepTogether(int height); // what follows, so high, stands on one page
-    void endPage();                // what follows stands on a new page
+    bool fits(int height) const { return pageOpen_ && position_ + height <= usableHeight(); } // on this page
+    void endPage(); // what follows stands on a new one
 
-    int position() const { return position_; } // where the next band would stand
-    int pageNumber() const { return pageNumber_; }
     int width() const { return document_.width(); }
+    int usableHeight() const { return document_.height() - sheet_.reservedLines * sheet_.lineHeight; }
+    int pageNumber() const { return pageNumber_; }
     const std::string &date() const { return date_; } // of issue, "31/03/15"
     const std::string &time() const { return time_; }
 
@@ -59,8 +64,9 @@ public:
     void print();
 
 private:
-    int usable() const { return document_.height() - sheet_.reservedLines * sheet_.lineHeight; }
+    void beginPage();
     void drawFooter();
+    void stopIfCancelled();
 
     Progress &progress_;
     Output &output_;
@@ -68,9 +74,9 @@ private:
     Document document_;
     std::string date_, time_;
     int pageNumber_;
-    int position_ = 0;
+    int position_ = 0; // of the next band
     bool pageOpen_ = false;
-    bool told_ = false;
+    bool ended_ = false;
     int headingHeight_ = 0;
     Heading drawHeading_;
 };
@@ -78,6 +84,13 @@ private:
 // The company's long name; blank when it isn't known.
 std::string companyName(Tables &tables, const Filing &filing);
 
-// The framed block at the head of most reports: labels, each followed by its value in bold.
-using Labelled = std::vector<std::pair<std::string, std::string>>;
-void drawHeading(Band &band, int left, int top, int right, const Labelled &lines, float pen = 1);
+// How most reports begin: a frame with labels, each followed by its value in bold, and a title below it.
+struct Head
+{
+    std::vector<std::pair<std::string, std::string>> lines;
+    std::string title = {};
+    float titlePoints = 10;
+
+    // At the top of a page, so that the title stands in the middle of the room down to `bottom`.
+    void draw(Band &band, int left, int right, int bottom, float pen = 1) const;
+};

@@ -1,33 +1,9 @@
+// Reads the figures of statements from the balance and lays their lines out on the page.
 #include "report/statement.h"
 
 #include "tables/text.h"
 
-#include <array>
-
 namespace {
-
-constexpr int left = 48;
-constexpr int amountWidth = 108;
-constexpr Face plain{.points = 8.5F};
-constexpr Face bold{.points = 8.5F, .bold = true};
-
-struct Look
-{
-    int indent;
-    Face face;
-    int columnFromRight; // of the amount; -1 = the first column
-    double space;        // above the line, in lines
-};
-
-const Look &lookOf(Rank rank)
-{
-    static const std::array<Look, 5> looks{{{0, plain, 0, 0.35},
-                                            {0, bold, 0, 0.35},
-                                            {12, {.points = 8.5F, .underlined = true}, 1, 0.15},
-                                            {24, plain, -1, 0},
-                                            {42, plain, -1, 0}}};
-    return looks[std::size_t(rank)];
-}
 
 bool inForce(Tables &tables, const Row<BALANCE> &line, const Filing &filing)
 {
@@ -35,149 +11,203 @@ bool inForce(Tables &tables, const Row<BALANCE> &line, const Filing &filing)
     return version && (*version)[PLANCTA::basctafech] >= filing.reportDate;
 }
 
+// Adds to a line's figure what the balance holds for one of its accounts.
+void gather(Figure &figure, Tables &tables, const Filing &filing, const Source &source, bool onlyInForce)
+{
+    const Amount before = figure.amount.value_or(0);
+    figure.amount = before;
+    for (const auto &line : tables.rows(BALANCE::ibalanc2, filing, source.code)) {
+        if (onlyInForce && !inForce(tables, line, filing))
+            continue;
+        figure.amount =
+            (source.versions == Source::Versions::Summed ? *figure.amount : before) + line[BALANCE::impperact];
+        const std::string comment = line[BALANCE::impnotcom];
+        const auto note = trimmed(comment);
+        if (note.empty() || source.notes == Source::Notes::None)
+            continue;
+        if (source.notes == Source::Notes::Replace)
+            figure.notes.clear();
+        figure.notes.append("(").append(note).append(")");
+    }
+}
+
+constexpr Face plain{.points = 8.5F};
+constexpr Face bold{.points = 8.5F, .bold = true};
+
+struct Look
+{
+    int indent = 0;
+    Face face = plain;
+    int extraHeight = 0;
+    Shade shade = Shade::None;
+};
+
+Look lookOf(Rank rank)
+{
+    switch (rank) {
+    case Rank::Heading:
+        return {.extraHeight = 3, .shade = Shade::Light};
+    case Rank::Total:
+        return {.extraHeight = 7, .shade = Shade::Medium};
+    case Rank::Section:
+        return {.face = bold, .extraHeight = 3, .shade = Shade::Light};
+    case Rank::Result:
+        return {.face = bold, .extraHeight = 7, .shade = Shade::Medium};
+    case Rank::Group:
+        return {.indent = 12, .face = {.points = 8.5F, .underlined = true}, .extraHeight = 3};
+    case Rank::Item:
+        return {.indent = 24};
+    case Rank::SubItem:
+        return {.indent = 42};
+    }
+    return {};
+}
+
 // The lines in their frame, amounts in columns at the right.
 class Body
 {
 public:
-    Body(Band &band, const Statement &statement, const std::vector<Figure> &figures, int width)
-        : band_(band), statement_(statement), figures_(figures), right_(width - left)
+    Body(const Statement &statement, const std::vector<Figure> &figures, int right)
+        : statement_(statement), figures_(figures), right_(right)
     {
     }
 
-    void draw(int top)
+    // The lines share the height evenly, up to what reads well.
+    void draw(Band &band, int top, int bottom)
     {
-        double height = 1; // in lines
-        for (std::size_t i = 0; i < figures_.size(); ++i)
-            height += 1 + look(i).space + (notesBelow(i) ? 1 : 0);
-        const int pitch = int(std::min(20.0, (statement_.height - top) / height)); // whole units: an even rhythm
-
-        int y = top + pitch / 4;
+        if (pitchFor(bottom - top) < leastPitch)
+            roomBelow_ = false;
+        const int pitch = pitchFor(bottom - top);
+        int y = top;
         for (std::size_t i = 0; i < figures_.size(); ++i) {
-            y += pitch + (i > 0 ? int(look(i).space * pitch) : 0);
-            drawLine(i, y - pitch / 4);
-            if (notesBelow(i)) {
-                y += pitch;
-                band_.text(start(i) + 12, amountLeft(column(i)), y - pitch / 4, figures_[i].notes, plain);
-            }
-            drawRule(i, y + pitch / 5);
+            const int height = pitch + look(i).extraHeight;
+            const int baseline = y + (height + capitalHeight) / 2;
+            const int end = y + height + (notesBelow(i) ? pitch : 0);
+            band.fill(left, y, right_, end, look(i).shade);
+            drawRules(band, i, y, end);
+            drawTexts(band, i, baseline, baseline + pitch);
+            y = end;
         }
-        band_.box(left, top, right_, y + pitch / 2);
+        band.box(left, top, right_, y);
     }
 
 private:
-    const StatementLine &line(std::size_t i) const { return statement_.lines[i]; }
-    const Look &look(std::size_t i) const { return lookOf(line(i).rank); }
-    int start(std::size_t i) const { return left + 12 + look(i).indent; }
-    int notesStart(std::size_t i) const { return start(i) + int(widthOf(line(i).label, look(i).face)) + 5; }
+    static constexpr int left = pageMargin;
+    static constexpr int padding = 12;
+    static constexpr int amountWidth = 108;
+    static constexpr int capitalHeight = 8;
+    static constexpr int leastPitch = 12, mostPitch = 21;
 
+    Rank rank(std::size_t i) const { return statement_.lines[i].rank; }
+    Look look(std::size_t i) const { return lookOf(rank(i)); }
+    int labelLeft(std::size_t i) const { return left + padding + look(i).indent; }
+    int notesLeft(std::size_t i) const
+    {
+        return labelLeft(i) + int(widthOf(withoutTrailingBlanks(statement_.lines[i].label), look(i).face)) + 5;
+    }
+
+    int lastColumn() const { return statement_.amountColumns - 1; }
     int column(std::size_t i) const
     {
-        return look(i).columnFromRight < 0 ? 0 : statement_.amountColumns - 1 - look(i).columnFromRight;
+        if (rank(i) == Rank::Item || rank(i) == Rank::SubItem)
+            return 0;
+        return rank(i) == Rank::Group ? lastColumn() - 1 : lastColumn();
     }
-    int amountRight(int column) const { return right_ - 12 - (statement_.amountColumns - 1 - column) * amountWidth; }
+    int amountRight(int column) const { return right_ - padding - (lastColumn() - column) * amountWidth; }
     int amountLeft(int column) const { return amountRight(column) - amountWidth + 6; }
 
     // Notes stand beside the label as long as they can be read there.
     bool notesBelow(std::size_t i) const
     {
-        return notesStart(i) + widthOf(figures_[i].notes, plain) * 0.8 > amountLeft(column(i));
+        return roomBelow_ && notesLeft(i) + widthOf(figures_[i].notes, plain) * 0.8 > amountLeft(column(i));
     }
 
-    void drawLine(std::size_t i, int baseline)
+    int pitchFor(int height) const
     {
-        const int from = amountLeft(column(i));
-        band_.text(start(i), from, baseline, line(i).label, look(i).face);
-        if (!notesBelow(i))
-            band_.text(notesStart(i), from, baseline, figures_[i].notes, plain);
-        if (!line(i).sources.empty() || line(i).special == StatementLine::Special::SumOfItems)
-            band_.text(from, amountRight(column(i)), baseline, figures_[i].amount.shown(2), bold, Align::Right);
+        int count = 0;
+        for (std::size_t i = 0; i < figures_.size(); ++i) {
+            height -= look(i).extraHeight;
+            count += notesBelow(i) ? 2 : 1;
+        }
+        return std::min(mostPitch, height / std::max(1, count));
     }
 
-    void drawRule(std::size_t i, int y)
+    void drawTexts(Band &band, std::size_t i, int baseline, int nextBaseline) const
     {
-        const bool groupEnds = statement_.groupRules && line(i).rank == Rank::Item && i + 1 < figures_.size() &&
-                               line(i + 1).rank == Rank::Heading;
-        const Across across = line(i).ruleBelow == Across::Nothing && groupEnds ? Across::Amounts : line(i).ruleBelow;
-        const int last = statement_.amountColumns - 1;
-        if (across == Across::Everything)
-            band_.rule(left, y, right_, y);
-        else if (across != Across::Nothing)
-            band_.rule(amountLeft(across == Across::Amounts ? 0 : last), y, amountRight(last), y, 0.5);
+        const int amountFrom = amountLeft(column(i));
+        band.text(labelLeft(i), amountFrom, baseline, statement_.lines[i].label, look(i).face);
+        if (notesBelow(i))
+            band.text(labelLeft(i) + padding, right_ - padding, nextBaseline, figures_[i].notes, plain);
+        else
+            band.text(notesLeft(i), amountFrom, baseline, figures_[i].notes, plain);
+        if (figures_[i].amount)
+            band.text(amountFrom, amountRight(column(i)), baseline, figures_[i].amount->shown(2), bold, Align::Right);
     }
 
-    Band &band_;
+    void drawRules(Band &band, std::size_t i, int top, int bottom) const
+    {
+        if (rank(i) == Rank::Total) {
+            band.rule(left, top, right_, top);
+            band.rule(left, bottom, right_, bottom);
+        } else if (rank(i) == Rank::Result) {
+            band.rule(amountLeft(lastColumn()), top, right_, top);
+        } else if (rank(i) == Rank::Heading && i > 0 && rank(i - 1) != Rank::Total) {
+            band.rule(amountLeft(0), top, right_, top, 0.5F);
+        }
+    }
+
     const Statement &statement_;
     const std::vector<Figure> &figures_;
     int right_;
+    bool roomBelow_ = true; // for notes on lines of their own; else they are drawn narrower
 };
 
 } // namespace
 
-Figure figureOf(Tables &tables, const Filing &filing, const Source &source, bool onlyInForce)
+std::vector<StatementLine> versionOf(std::vector<StatementLine> lines, Version version)
 {
-    Figure figure;
-    for (const auto &line : tables.rows(BALANCE::ibalanc2, filing, source.code)) {
-        if (onlyInForce && !inForce(tables, line, filing))
-            continue;
-        figure.amount = source.everyVersion ? figure.amount + line[BALANCE::impperact] : line[BALANCE::impperact];
-        const std::string comment = line[BALANCE::impnotcom];
-        const auto note = trimmed(comment);
-        if (note.empty() || source.notes == Source::Notes::None)
-            continue;
-        if (source.notes == Source::Notes::Latest)
-            figure.notes.clear();
-        figure.notes.append("(").append(note).append(")");
-    }
-    return figure;
+    std::erase_if(lines, [&](const auto &line) { return line.only != Version::Any && line.only != version; });
+    return lines;
 }
 
 std::vector<Figure> figuresOf(Tables &tables, const Filing &filing, const Statement &statement)
 {
-    std::vector<Figure> figures;
-    for (const auto &line : statement.lines) {
-        Figure sum;
-        for (const auto &source : line.sources) {
-            const Figure figure = figureOf(tables, filing, source, statement.inForce);
-            sum.amount += figure.amount;
-            if (line.special == StatementLine::Special::LastNoteOnly && !figure.notes.empty())
-                sum.notes.clear();
-            sum.notes += figure.notes;
-        }
-        figures.push_back(sum);
+    const auto &lines = statement.lines;
+    std::vector<Figure> figures(lines.size());
+    for (std::size_t i = 0; i < lines.size(); ++i)
+        for (const auto &source : lines[i].sources)
+            gather(figures[i], tables, filing, source, statement.inForce);
+
+    for (std::size_t i = 0; i < lines.size(); ++i) {
+        if (lines[i].rank != Rank::Group || !lines[i].sources.empty())
+            continue;
+        Amount sum;
+        for (std::size_t item = i + 1; item < lines.size() && lines[item].rank == Rank::Item; ++item)
+            sum += figures[item].amount.value_or(0);
+        figures[i].amount = sum;
     }
-    for (std::size_t i = 0; i < figures.size(); ++i)
-        if (statement.lines[i].special == StatementLine::Special::SumOfItems)
-            for (std::size_t item = i + 1; item < figures.size() && statement.lines[item].rank == Rank::Item; ++item)
-                figures[i].amount += figures[item].amount;
     return figures;
 }
 
 void printStatement(Tables &tables, Output &output, const Filing &filing, const Statement &statement)
 {
-    printStatement(tables, output, filing, statement, figuresOf(tables, filing, statement));
-}
-
-void printStatement(Tables &tables, Output &output, const Filing &filing, const Statement &statement,
-                    const std::vector<Figure> &figures)
-{
-    using NoCompany = Statement::NoCompany;
-    Report report(tables, output, {.document = statement.document});
+    using enum Statement::Missing;
+    Report report(tables, output, statement.sheet);
+    const auto figures = figuresOf(tables, filing, statement);
     const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
-    if (company || statement.withoutCompany != NoCompany::NoPage) {
-        Band band = report.band(statement.height);
-        const bool dated = company || statement.withoutCompany == NoCompany::NoName;
-        const std::string from = statement.period ? "1/1/" + std::to_string(filing.reportDate.year()) + "-" : "";
-        drawHeading(band, left, 34, report.width() - left,
-                    {{"Empresa:", company ? (*company)[EMPRESAS::empnomlar] : ""},
-                     {statement.heading, dated ? from + filing.reportDate.shown() : ""}});
-        band.text(left, report.width() - left, 106, statement.title, {.points = 13, .bold = true}, Align::Centre);
-        Body(band, statement, figures, report.width()).draw(statement.title.empty() ? 92 : 116);
-    }
-    report.print();
-}
+    if (!company && statement.withoutCompany == Page)
+        return report.print();
 
-std::vector<StatementLine> versionOf(std::vector<StatementLine> lines, int version)
-{
-    std::erase_if(lines, [&](const auto &line) { return line.version != 0 && line.version != version; });
-    return lines;
+    const std::string since = statement.period ? "1/1/" + std::to_string(filing.reportDate.year()) + "-" : "";
+    const bool dated = company || statement.withoutCompany == Name;
+    const Head head{.lines = {{"Empresa:", company ? (*company)[EMPRESAS::empnomlar] : ""},
+                              {statement.dateLabel, dated ? since + filing.reportDate.shown() : ""}},
+                    .title = statement.title,
+                    .titlePoints = 13};
+    const int right = report.width() - pageMargin;
+    const int top = statement.title.empty() ? 98 : 126;
+    Band band = report.band(report.usableHeight());
+    head.draw(band, pageMargin, right, top);
+    Body(statement, figures, right).draw(band, top, report.usableHeight());
+    report.print();
 }

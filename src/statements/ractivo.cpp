@@ -5,14 +5,13 @@
 namespace {
 
 using enum Rank;
-using enum Across;
 
 // Some accounts have a line in one version only.
 const std::vector<StatementLine> lines{
     {"DISPONIBLIDADES", Heading, {"1.1."}},
     {"Caja", Item, {"1.1.1."}},
-    {"Bancos Cuenta Corriente", Item, {"1.1.2."}, Nothing, 1},
-    {"Bancos Caja de Ahorro ", Item, {"1.1.3."}, Nothing, 1},
+    {"Bancos Cuenta Corriente", Item, {"1.1.2."}, Version::First},
+    {"Bancos Caja de Ahorro ", Item, {"1.1.3."}, Version::First},
     {"INVERSIONES EN ACTIVOS FINANCIEROS", Heading, {"1.2."}},
     {"Valores Públicos emitidos por el Estado Valdoriano", Item, {"1.2.1."}},
     {"Valores emitidos por empresas valdorianas", Item, {"1.2.2."}},
@@ -21,7 +20,7 @@ const std::vector<StatementLine> lines{
     {"Préstamos sobre pólizas de vida", Item, {"1.2.5."}},
     {"Cuotapartes de Fondos de Inversión", Item, {"1.2.6."}},
     {"Valores emitidos por el Bco. Hipot. del Valdoria", Item, {"1.2.7."}},
-    {"Instrumentos financieros emitidos por inst. valdorianas ", Item, {"1.2.8."}, Nothing, 2},
+    {"Instrumentos financieros emitidos por inst. valdorianas ", Item, {"1.2.8."}, Version::Second},
     {"Otras inversiones", Item, {"1.2.9."}},
     {"Inversiones en Activos Financ. - Seg. Prev.", Item, {"1.2.10."}},
     {"CREDITOS DE SEGUROS", Heading, {"1.3."}},
@@ -31,7 +30,7 @@ const std::vector<StatementLine> lines{
     {"Cuente Corriente - Reaseguros Activos", Item, {"1.3.3."}},
     {"Créditos por reaseguros pasivos Seg. no Prev.", Item, {"1.3.4."}},
     {"Créditos por siniestros a recuperar", Item, {"1.3.5."}},
-    {"Créditos con emisores de tarjetas de crédito", Item, {"1.3.8."}, Nothing, 2},
+    {"Créditos con emisores de tarjetas de crédito", Item, {"1.3.8."}, Version::Second},
     {"Deudores por primas - Seg. Prev.", Item, {"1.3.10."}},
     {"Previsión para incobrabilidad primas Seg. Prev.", Item, {"1.3.11."}},
     {"Créditos por reaseguros pasivos Seg. Prev.", Item, {"1.3.7."}},
@@ -56,30 +55,28 @@ const std::vector<StatementLine> lines{
     {"Vehículos", Item, {"1.7.3."}},
     {"Equipos de computación", Item, {"1.7.4."}},
     {"Otros", Item, {"1.7.9."}},
-    {"INTANGIBLES", Heading, {"1.8."}, Everything},
-    {"TOTAL DEL ACTIVO", Heading, {"1."}, Everything},
+    {"INTANGIBLES", Heading, {"1.8."}},
+    {"TOTAL DEL ACTIVO", Total, {"1."}},
     {"CUENTAS DE ORDEN Y CONTINGENCIA", Heading, sumOf("21.1.1.", "21.2.1.")},
 };
 
-Statement assets(const char *document, int version)
+Statement assets(const char *document, Version version)
 {
-    return {.document = document,
-            .heading = "ESTADO DE SITUACION PATRIMONIAL AL:",
+    return {.sheet = {.document = document, .formInPreview = false},
+            .dateLabel = "ESTADO DE SITUACION PATRIMONIAL AL:",
             .title = "ACTIVO",
-            .height = 1020,
             .lines = versionOf(lines, version),
-            .groupRules = true,
-            .withoutCompany = Statement::NoCompany::NoPage};
+            .withoutCompany = Statement::Missing::Page};
 }
 
 } // namespace
 
 void ractivo(Tables &tables, Output &output, const Filing &filing)
 {
-    printStatement(tables, output, filing, assets("Activo", 1));
+    printStatement(tables, output, filing, assets("Activo", Version::First));
 }
 
 void ractivov(Tables &tables, Output &output, const Filing &filing)
 {
-    printStatement(tables, output, filing, assets("Activo Version2", 2));
+    printStatement(tables, output, filing, assets("Activo Version2", Version::Second));
 }

@@ -7,12 +7,8 @@
 
 namespace {
 
-const Listing table{
-    .columns = {{.width = 130, .align = Align::Left}, {.width = 446, .align = Align::Left}, {122}},
-    .titles = {{"Nivel", 0}, {"Descripción", 1}, {"Importe ", 2}},
-    .titlesHeight = 20,
-};
-const RowLook line{.height = 15, .baseline = 11};
+const Listing table{.columns = {texts("Nivel", 130), texts("Descripción", 446), {"Importe ", 122}}, .headHeight = 155};
+const RowLook line{.height = 15, .baseline = 12};
 
 std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing, const std::string &chapter)
 {
@@ -29,6 +25,29 @@ std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing, const std::
     return rows;
 }
 
+void drawHead(Band &band, const Report &report, std::string_view title, std::string_view company,
+              std::string_view reportDate)
+{
+    constexpr Face bold{.bold = true};
+    const int left = table.left(report.width()) + 5; // where the texts of the rows begin
+    const int right = report.width() - left;
+    const int second = left + table.columns[0].width;
+
+    const std::pair<std::string, std::string> issue[]{
+        {"Fecha:", report.date()}, {"Hora:", report.time()}, {"Página:", std::to_string(report.pageNumber())}};
+    for (int baseline = 40; const auto &[label, value] : issue) {
+        band.text(right - 100, right - 55, baseline, label);
+        band.text(right - 55, right, baseline, value, bold, Align::Right);
+        baseline += 13;
+    }
+    band.text(left, right, 86, title, {.points = 11, .bold = true}, Align::Centre);
+    band.text(left, second, 108, "Empresa:");
+    band.text(second, right, 108, company, bold);
+    band.text(left, second, 123, "Fecha de la Informacion");
+    band.text(second, right, 123, reportDate, bold);
+    drawTitles(band, table, table.left(report.width()));
+}
+
 } // namespace
 
 void rbalance(Tables &tables, Output &output, const Filing &filing, std::string_view chapter, std::string_view title)
@@ -41,25 +60,9 @@ void rbalance(Tables &tables, Output &output, const Filing &filing, std::string_
                   {.document = "Reporte Balance", .form = "", .lineHeight = 15, .issued = false, .pageLabel = ""});
     const auto rows = rowsOf(tables, filing, beginning);
     const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
-    const int left = table.left(report);
-    const int right = left + table.width();
-    report.heading(155, [&](Band &band) {
-        constexpr Face bold{.bold = true};
-        const std::pair<std::string, std::string> issue[]{
-            {"Fecha:", report.date()}, {"Hora:", report.time()}, {"Página:", std::to_string(report.pageNumber())}};
-        for (int baseline = 40; const auto &[label, value] : issue) {
-            band.text(right - 110, right - 60, baseline, label);
-            band.text(right - 60, right, baseline, value, bold, Align::Right);
-            baseline += 15;
-        }
-        band.text(left, right, 92, title, {.points = 11, .bold = true}, Align::Centre);
-        band.text(left, left + 130, 112, "Empresa:");
-        band.text(left + 130, right, 112, company ? (*company)[EMPRESAS::empnomlar] : "", bold);
-        band.text(left, left + 130, 127, "Fecha de la Informacion");
-        band.text(left + 130, right, 127, company ? filing.reportDate.shown() : "", bold);
-        table.drawTitles(band, left, 153);
-        band.rule(left, 152, right, 152);
-    });
+    const std::string name = company ? (*company)[EMPRESAS::empnomlar] : "";
+    const std::string date = company ? filing.reportDate.shown() : "";
+    report.heading(table.headHeight, [&](Band &band) { drawHead(band, report, title, name, date); });
     printRows(report, table, rows);
     report.print();
 }

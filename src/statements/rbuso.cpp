@@ -4,60 +4,38 @@
 
 namespace {
 
-constexpr int groups = 26, labels = 90; // where the levels of the titles begin
+constexpr int wide = 77;
 
 const Listing table{
-    .columns = {{.width = 186, .align = Align::Left},
-                {76},
-                {76},
-                {76},
-                {76},
-                {76},
-                {76},
-                {76},
-                {76},
-                {.width = 40, .summed = false},
-                {76},
-                {76},
-                {76}},
-    .titles = {{"RUBRO", 0},
-               {"VALORES DE ORIGEN Y REVALUACIONES", 1, 5, 0, groups},
-               {"Valores al inicio del ejerc.", 1, 1, groups, labels},
-               {"(1)", 1, 1, labels},
-               {"Aumentos", 2, 1, groups, labels},
-               {"(2)", 2, 1, labels},
-               {"Disminuciones", 3, 1, groups, labels},
-               {"(3)", 3, 1, labels},
-               {"Revaluaciones", 4, 1, groups, labels},
-               {"(4)", 4, 1, labels},
-               {"Valores al cierre del periodo", 5, 1, groups, labels},
-               {"(1+2+3+4)", 5, 1, labels},
-               {"AMORTIZACIONES", 6, 6, 0, groups},
-               {"Acumuladas al inicio del ej.", 6, 1, groups, labels},
-               {"(6)", 6, 1, labels},
-               {"Ajustes por revaluac.", 7, 1, groups, labels},
-               {"(7)", 7, 1, labels},
-               {"Bajas del ejercicio", 8, 1, groups, labels},
-               {"(8)", 8, 1, labels},
-               {"Del ejercicio", 9, 2, groups, 2 * groups},
-               {"Tasa", 9, 1, 2 * groups},
-               {"Importe", 10, 1, 2 * groups, labels},
-               {"(9)", 10, 1, labels},
-               {"Acumuladas al cierre del periodo", 11, 1, groups, labels},
-               {"(6+7+8+9)", 11, 1, labels},
-               {"VALORES NETOS", 12, 1, 0, labels},
-               {"(5-10)", 12, 1, labels}},
+    .columns = {texts("RUBRO", 174),
+                {"Valores al inicio del ejerc.", wide, "(1)"},
+                {"Aumentos", wide, "(2)"},
+                {"Disminuciones", wide, "(3)"},
+                {"Revaluaciones", wide, "(4)"},
+                {"Valores al cierre del periodo", wide, "(1+2+3+4)"},
+                {"Acumuladas al inicio del ej.", wide, "(6)"},
+                {"Ajustes por revaluac.", wide, "(7)"},
+                {"Bajas del ejercicio", wide, "(8)"},
+                {.title = "Tasa", .width = 40, .summed = false},
+                {"Importe", wide, "(9)"},
+                {"Acumuladas al cierre del periodo", wide, "(6+7+8+9)"},
+                {"VALORES NETOS", wide, "(5-10)"}},
+    .commonTitles = {{"VALORES DE ORIGEN Y REVALUACIONES", 1, 5}, {"AMORTIZACIONES", 6, 11}, {"Del ejercicio", 9, 10}},
     .titlesHeight = 110,
+    .headHeight = 267,
+    .headEveryPage = false,
     .face = {.narrow = true},
     .border = 2,
     .ruled = true,
 };
 
 const RowLook detail{.height = 19};
-const RowLook underTitles{.height = 16};
-const RowLook separator{.height = 16, .rule = RowLook::Rule::Whole, .ruleAt = 8, .pen = 0.5F};
-const RowLook underGroup{.height = 16, .rule = RowLook::Rule::Whole, .ruleAt = 8, .pen = 0.5F, .withPrevious = true};
-const RowLook total{.height = 51, .baseline = 31, .bold = true, .rule = RowLook::Rule::Whole};
+const RowLook aboveGroup{.height = 16, .rule = RowLook::Rule::Whole, .ruleAt = 8, .pen = 0.5F};
+const RowLook belowTitles{.height = 8};
+const RowLook groupName{.height = 19, .bold = true, .withPrevious = true};
+const RowLook belowGroup{.height = 16, .rule = RowLook::Rule::Whole, .ruleAt = 8, .pen = 0.5F, .withPrevious = true};
+const RowLook aboveTotal{.height = 8, .withPrevious = true};
+const RowLook total{.height = 43, .baseline = 26, .bold = true, .shade = Shade::Medium, .rule = RowLook::Rule::Whole};
 
 std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing)
 {
@@ -84,14 +62,16 @@ std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing)
                                 asset[BUSOIMP::busoimp10],
                                 amortised,
                                 atEnd - amortised};
-        if (group)
-            rows.push_back({rows.empty() ? &underTitles : &separator, {}});
-        else
+        if (group) {
+            rows.push_back({rows.empty() ? &belowTitles : &aboveGroup, {}});
+            rows.push_back({&groupName, std::move(cells)});
+            rows.push_back({&belowGroup, {}});
+        } else {
             totals.add(cells);
-        rows.push_back({&detail, std::move(cells)});
-        if (group)
-            rows.push_back({&underGroup, {}});
+            rows.push_back({&detail, std::move(cells)});
+        }
     }
+    rows.push_back({&aboveTotal, {}});
     rows.push_back({&total, totals.cells("TOTALES")});
     return rows;
 }
@@ -100,18 +80,10 @@ std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing)
 
 void rbuso(Tables &tables, Output &output, const Filing &filing)
 {
-    Report report(tables, output, {.document = "Bienes de Uso", .landscape = true, .footerLeft = 30});
+    const Sheet sheet{.document = "Bienes de Uso", .landscape = true};
     if (!tables.find(TRANSFER::ibalance, filing))
-        return report.print();
-    const auto rows = rowsOf(tables, filing);
-    const int left = table.left(report);
-    Band band = report.band(267);
-    drawHeading(band, left, 40, left + table.width(),
-                {{"Empresa:", companyName(tables, filing)}, {"Información al: ", filing.reportDate.shown()}}, 2);
-    band.text(left, left + table.width(), 130,
-              "CUADRO DE BIENES DE USO, INTANGIBLES E INVERSIONES INMOBILIARIAS - AMORTIZACIONES (EN $)",
-              {.points = 10, .bold = true}, Align::Centre);
-    table.drawTitles(band, left, 267);
-    printRows(report, table, rows);
-    report.print();
+        return Report(tables, output, sheet).print();
+    const Head head{{{"Empresa:", companyName(tables, filing)}, {"Información al: ", filing.reportDate.shown()}},
+                    "CUADRO DE BIENES DE USO, INTANGIBLES E INVERSIONES INMOBILIARIAS - AMORTIZACIONES (EN $)"};
+    printListing(tables, output, sheet, table, head, rowsOf(tables, filing));
 }

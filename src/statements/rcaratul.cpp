@@ -106,52 +106,54 @@ Cover registeredCover(Tables &tables, const Filing &filing)
 
 void draw(Band band, const Cover &cover)
 {
-    constexpr int left = 64, right = 730, values = 360;
-    constexpr Face label{.points = 10};
-    constexpr Face bold{.bold = true};
+    constexpr int left = pageMargin, right = paperWidth(false) - pageMargin, middle = (left + right) / 2;
+    constexpr int labels = left + 24, values = 356, end = right - 12;
+    constexpr int far = 50, near = 26; // from line to line
+    constexpr Face label{.points = 10}, strong{.points = 10, .bold = true}, bold{.bold = true};
 
-    band.box(left, 60, right, 148);
-    band.paragraph(left + 20, 66, right - 20, 112, "SISTEMA DE INFORMACION DE LA KEVANOR",
-                   {.points = 12, .bold = true});
-    band.text(left, right, 130, "MODULO DE CAPTURA DE DATOS", {.points = 10, .bold = true}, Align::Centre);
+    band.fill(left, 80, right, 200, Shade::Light);
+    band.box(left, 80, right, 200);
+    band.paragraph(labels, 100, right - 24, 150, "SISTEMA DE INFORMACION DE LA KEVANOR", {.points = 12, .bold = true});
+    band.text(left, right, 164, "MODULO DE CAPTURA DE DATOS", strong, Align::Centre);
 
-    band.text(left, values + 36, 216, "INFORMACION AL:", {.points = 10, .bold = true}, Align::Right);
-    band.text(values + 44, right, 216, cover.date, bold);
+    band.text(left, middle + 28, 272, "INFORMACION AL:", strong, Align::Right);
+    band.text(middle + 36, right, 272, cover.date, bold);
+    band.rule(labels, 300, right - 24, 300, 0.5F);
 
-    int y = 268;
-    auto line = [&](std::string_view name, std::string_view value, int space = 38) {
-        band.text(left + 24, right - 12, y, name, label);
-        band.text(values, right - 12, y, value, bold);
+    int y = 300;
+    const auto line = [&](int space, std::string_view name, std::string_view value = {}, int indent = 0) {
         y += space;
+        band.text(labels + indent, end, y, name, label);
+        band.text(values, end, y, value, bold);
     };
-    line("EMPRESA:", cover.company);
-    line("DIRECCION:", cover.address, 22);
-    line("", cover.city, 22);
-    band.text(values, right, y, "DPTO.:", label);
-    band.text(values + 56, right - 12, y, cover.department, bold);
-    y += 22;
-    line("", cover.country);
-    line("CODIGO POSTAL:", cover.postalCode);
-    line("TELEFONO:", cover.phone);
-    line("FAX:", cover.fax);
-    line("DIRECCION DE CORREO ELECTRONICO:", cover.mail);
-    band.text(values, values + 26, y, std::to_string(cover.employees), bold, Align::Right);
-    line("TOTAL DE EMPLEADOS:", "", 50);
-    line("RAMAS EN LAS QUE ESTA AUTORIZADA A OPERAR:", "", 30);
-    band.text(left + 54, values, y, "GRUPO I:", label);
-    band.text(values, values + 14, y, std::to_string(cover.branches), bold, Align::Right);
-    band.text(values + 20, right, y, "ramas");
-    y += 30;
-    band.text(left + 54, values, y, "GRUPO II:", label);
-    band.text(values, right - 12, y, cover.life, bold);
-    band.box(left, 178, right, y + 40);
+    line(far, "EMPRESA:", cover.company);
+    line(far, "DIRECCION:", cover.address);
+    line(near, "", cover.city);
+    line(near, "DPTO.:", "", values - labels);
+    band.text(values + 52, end, y, cover.department, bold);
+    line(near, "", cover.country);
+    line(far, "CODIGO POSTAL:", cover.postalCode);
+    line(far, "TELEFONO:", cover.phone);
+    line(far, "FAX:", cover.fax);
+    line(far, "DIRECCION DE CORREO ELECTRONICO:", cover.mail);
+    line(far, "TOTAL DE EMPLEADOS:");
+    band.text(values, values + 24, y, std::to_string(cover.employees), bold, Align::Right);
+    y += far - 10;
+    band.rule(labels, y, right - 24, y, 0.5F);
+    line(far, "RAMAS EN LAS QUE ESTA AUTORIZADA A OPERAR:");
+    line(near + 8, "GRUPO I:", "", 30);
+    band.text(values, values + 12, y, std::to_string(cover.branches), bold, Align::Right);
+    band.text(values + 18, end, y, "ramas");
+    line(near + 8, "GRUPO II:", cover.life, 30);
+    band.box(left, 232, right, y + far - 10);
 }
 
 } // namespace
 
 void rcaratul(Tables &tables, Output &output, const Filing &filing, bool asFiled)
 {
-    Report report(tables, output, {.document = "Datos Generales de la Empresa", .pageLabel = ""});
+    Report report(tables, output,
+                  {.document = "Datos Generales de la Empresa", .formInPreview = false, .pageLabel = ""});
     const Cover cover = asFiled ? filedCover(tables, filing) : registeredCover(tables, filing);
     draw(report.band(975), cover);
     report.print();

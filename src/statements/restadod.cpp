@@ -5,28 +5,25 @@
 namespace {
 
 using enum Rank;
-using enum Across;
-using enum StatementLine::Special;
+using enum Source::Notes;
 
 // The reserves vary in other accounts since September 2003, the second version.
 const std::vector<StatementLine> lines{
     {"RESULTADOS OPERATIVOS", Section, {"4.1."}},
     {"Primas retenidas netas devengadas", Group, {"4.1.1."}},
-    {"Primas emitidas netas de anulacs.", Item, {}},
+    {"Primas emitidas netas de anulacs.", Item},
     {"directo", SubItem, sumOf("4.1.1.1.1.", "4.1.1.1.2.", "4.1.1.1.7.")},
     {"tomado", SubItem, sumOf("4.1.1.2.1.", "4.1.1.2.2.")},
     {"(-) Primas cedidas en reaseguro netas de anulacs.", Item,
      sumOf("4.1.1.1.3.", "4.1.1.1.4.", "4.1.1.2.3.", "4.1.1.2.4.")},
     {"Variación reserva de riesgos en curso y rva. matemática",
      Item,
-     {amountOnly("4.1.1.1.5."), amountOnly("4.1.1.1.6.", true), amountOnly("4.1.1.2.5.", true),
-      amountOnly("4.1.1.2.6.", true)},
-     Nothing,
-     1},
+     {latest("4.1.1.1.5.", None), summed("4.1.1.1.6.", None), summed("4.1.1.2.5.", None), summed("4.1.1.2.6.", None)},
+     Version::First},
     {"Variación reserva de riesgos en curso y rva. matemática", Item,
      sumOf("4.1.1.1.8.", "4.1.1.1.9.", "4.1.1.1.10.", "4.1.1.1.11.", "4.1.1.2.8.", "4.1.1.2.9.", "4.1.1.2.10.",
            "4.1.1.2.11."),
-     Nothing, 2},
+     Version::Second},
     {"(-) Siniestros netos devengados", Group, {"4.1.2."}},
     {"Siniestros", Item, sumOf("4.1.2.1.1.", "4.1.2.1.14.", "4.1.2.2.1.")},
     {"Gastos de liquidación", Item, sumOf("4.1.2.1.12.", "4.1.2.2.8.")},
@@ -35,16 +32,16 @@ const std::vector<StatementLine> lines{
     {"(-) Siniestros recuperados de reaseguradores", Item, sumOf("4.1.2.1.2.", "4.1.2.2.2.")},
     {"(-) Gastos de liquidación recuperados", Item, sumOf("4.1.2.1.8.", "4.1.2.2.18.")},
     {"Variación reserva para siniestros pendientes", Item, sumOf("4.1.2.1.5.", "4.1.2.1.6.", "4.1.2.2.5.")},
-    {"(-) Gastos de adquisición netos", Group, {}, Nothing, 0, SumOfItems},
-    {"Comisiones seg. directo", Item, {allNotes("4.1.3.1.1.")}},
-    {"Comisiones reaseguros activo", Item, {allNotes("4.1.3.2.1.")}},
+    {"(-) Gastos de adquisición netos", Group},
+    {"Comisiones seg. directo", Item, {latest("4.1.3.1.1.")}},
+    {"Comisiones reaseguros activo", Item, {latest("4.1.3.2.1.")}},
     {"Otros gastos de producción", Item, sumOf("4.1.3.1.2.", "4.1.3.2.2.")},
     {"Primas pagadas por reaseguros exceso de pérdida", Item, sumOf("4.1.3.1.8.", "4.1.3.2.8.")},
-    {"Participa. utilidades reaseg. aceptado", Item, {allNotes("4.1.5.")}},
+    {"Participa. utilidades reaseg. aceptado", Item, {latest("4.1.5.")}},
     {"(-) Gastos de producción de cargo del reasegurador", Item, sumOf("4.1.3.1.7.", "4.1.3.2.7.")},
-    {"(-) Participac. utilidades reaseg. cedido", Item, {allNotes("4.1.6.")}},
-    {"(-) Gastos de explotación", Group, {}, Nothing, 0, SumOfItems},
-    {"Retribuciones y cargas sociales", Item, sumOf("4.1.3.1.4.", "4.1.3.2.4."), Nothing, 0, LastNoteOnly},
+    {"(-) Participac. utilidades reaseg. cedido", Item, {latest("4.1.6.")}},
+    {"(-) Gastos de explotación", Group},
+    {"Retribuciones y cargas sociales", Item, {summed("4.1.3.1.4.", Replace), summed("4.1.3.2.4.", Replace)}},
     {"Otros gastos de explotación", Item, sumOf("4.1.3.1.5.", "4.1.3.2.5.")},
     {"RESULTADOS FINANCIEROS", Section, {"4.2."}},
     {"Resultados por financiación sobre primas", Item, {"4.2.1."}},
@@ -57,22 +54,21 @@ const std::vector<StatementLine> lines{
     {"Ganancia por desvalorización monetaria", Item, {"4.5.1."}},
     {"Pérdida por desvalorización monetaria", Item, {"4.5.2."}},
     {"RESULTADOS EXTRAORDINARIOS", Section, {"4.6."}},
-    {"AJUSTES RESULTADOS DE EJERCICIOS ANTERIORES", Section, {"4.3."}, LastAmount},
-    {"RESULTADO ANTES DE TEVU", Section, amountsOf("4.1.", "4.2.", "4.3.", "4.5.", "4.6.")},
-    {"TEVU", Section, {"4.4."}, LastAmount},
-    {"RESULTADO NETO", Section, {"4."}},
+    {"AJUSTES RESULTADOS DE EJERCICIOS ANTERIORES", Section, {"4.3."}},
+    {"RESULTADO ANTES DE TEVU", Result, totalOf("4.1.", "4.2.", "4.3.", "4.5.", "4.6.")},
+    {"TEVU", Section, {"4.4."}},
+    {"RESULTADO NETO", Result, {"4."}},
 };
 
 } // namespace
 
 void restadod(Tables &tables, Output &output, const Filing &filing)
 {
-    const int version = filing.reportDate < Date(30, 9, 2003) ? 1 : 2;
+    const Version version = filing.reportDate < Date(30, 9, 2003) ? Version::First : Version::Second;
     printStatement(tables, output, filing,
-                   {.document = "Estado de Resultados",
-                    .heading = "ESTADO DE RESULTADOS - PERIODO ",
-                    .height = 885,
+                   {.sheet = {.document = "Estado de Resultados"},
+                    .dateLabel = "ESTADO DE RESULTADOS - PERIODO  ",
+                    .period = true,
                     .lines = versionOf(lines, version),
-                    .amountColumns = 3,
-                    .period = true});
+                    .amountColumns = 3});
 }

@@ -1,20 +1,24 @@
 // Changes in equity: the filing's statement, line by line, with the total of each line.
 #include "report/listing.h"
 #include "statements/statements.h"
+#include "tables/text.h"
 
 namespace {
 
 constexpr int lastOfFirstPage = 38; // the final balances; what follows explains them
 
+constexpr int wide = 93;
+
 const Listing table{
-    .columns = {{.width = 152, .align = Align::Left}, {97}, {97}, {97}, {97}, {97}, {97}},
-    .titles = {{"Capital", 1},
-               {"Aportes y\ncompromisos\na capitalizar", 2},
-               {"Ajustes de\npatrimonio", 3},
-               {"Reservas", 4},
-               {"Resultados\nacumulados", 5},
-               {"Patrimonio\nTotal", 6}},
-    .titlesHeight = 48,
+    .columns = {texts("", 176),
+                {"Capital", wide},
+                {"Aportes y\ncompromisos\na capitalizar", wide},
+                {"Ajustes de\npatrimonio", wide},
+                {"Reservas", wide},
+                {"Resultados\nacumulados", wide},
+                {"Patrimonio\nTotal", wide}},
+    .titlesHeight = 46,
+    .headHeight = 140,
     .border = 1,
 };
 
@@ -59,35 +63,34 @@ std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing)
 std::string fileName(Tables &tables, const Filing &filing)
 {
     const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
-    std::string name = company ? (*company)[EMPRESAS::empnomcor] : "";
+    std::string name = company ? std::string(trimmed((*company)[EMPRESAS::empnomcor])) : "";
     for (const int part : {filing.reportDate.year(), filing.reportDate.month(), filing.reportDate.day()})
         name += std::to_string(part);
     std::erase_if(name, [](char c) { return c == '.' || c == '\'' || c == '&'; });
     return name;
 }
 
+// In place of the table, and without a head.
+void printNoData(Tables &tables, Output &output, const Sheet &sheet)
+{
+    Report report(tables, output, sheet);
+    const int right = report.width() - pageMargin;
+    Band band = report.band(92);
+    band.box(pageMargin, 36, right, 92);
+    band.paragraph(pageMargin, 36, right, 92, "No se dispone de información", {.points = 12, .bold = true});
+    report.print();
+}
+
 } // namespace
 
 void revpatne(Tables &tables, Output &output, const Filing &filing)
 {
-    Report report(tables, output,
-                  {.document = "Evolucion Patrimonio Neto", .file = fileName(tables, filing), .footerLeft = 30});
+    const Sheet sheet{.document = "Evolucion Patrimonio Neto", .file = fileName(tables, filing)};
     const auto rows = rowsOf(tables, filing);
-    const int left = table.left(report);
-    if (rows.empty()) {
-        Band band = report.band(80);
-        band.box(left, 38, left + table.width(), 80);
-        band.text(left, left + table.width(), 64, "No se dispone de información", {.points = 12, .bold = true},
-                  Align::Centre);
-        return report.print();
-    }
-    const std::string company = companyName(tables, filing);
-    report.heading(140, [&](Band &band) {
-        const std::string period = Date(1, 1, filing.reportDate.year()).shown() + "-" + filing.reportDate.shown();
-        drawHeading(band, left, 30, left + table.width(),
-                    {{"Empresa:", company}, {"", "ESTADO DE EVOLUCION DEL PATRIMONIO  - PERIODO  " + period}});
-        table.drawTitles(band, left, 140);
-    });
-    printRows(report, table, rows);
-    report.print();
+    if (rows.empty())
+        return printNoData(tables, output, sheet);
+    const std::string period = Date(1, 1, filing.reportDate.year()).shown() + "-" + filing.reportDate.shown();
+    const Head head{
+        {{"Empresa:", companyName(tables, filing)}, {"", "ESTADO DE EVOLUCION DEL PATRIMONIO  - PERIODO  " + period}}};
+    printListing(tables, output, sheet, table, head, rows);
 }

@@ -28,7 +28,8 @@ void rnotaste(Tables &tables, Output &output, const Filing &filing)
                    .footerLeft = 39,
                    .footerRight = 620});
     if (const auto transfer = tables.find(TRANSFER::ibalance, filing)) {
-        const std::string notes = tables.memo(*transfer, TRANSFER::infnottxt);
+        std::string notes = tables.memo(*transfer, TRANSFER::infnottxt);
+        notes.erase(notes.find_last_not_of(" \t\r\n") + 1); // empty lines at the end would make empty pages
         drawTitle(report.band(121), companyName(tables, filing), filing.reportDate);
         constexpr Face face{.points = 10};
         for (const auto &line : linesOf(notes, face, 687 - 71, 87))

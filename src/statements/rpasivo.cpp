@@ -6,12 +6,11 @@
 namespace {
 
 using enum Rank;
-using enum Across;
 
 // The equity adjustments have lines in the second version only.
 const std::vector<StatementLine> lines{
     {"DEUDAS POR SEGUROS", Heading, {"2.1."}},
-    {"Deudas con asegurados", Item, {"2.1.1.", every("2.1.10.1.")}},
+    {"Deudas con asegurados", Item, {"2.1.1.", summed("2.1.10.1.")}},
     {"Cuenta Corriente - Coaseguros otorgados", Item, {"2.1.2."}},
     {"Cuenta Corriente - Reaseguros Activos", Item, {"2.1.5."}},
     {"Deudas por reaseguros pasivos", Item, sumOf("2.1.10.2.", "2.1.3.")},
@@ -25,7 +24,7 @@ const std::vector<StatementLine> lines{
     {"Rvas. técnicas para siniestros pend. Reas. Act. ", Item, {"2.2.6."}},
     {"Rvas. técnicas seguros Colect. de Inv. y Fallec.", Item, {"2.2.10.1."}},
     {"Rvas. técnicas Renta Vitalicia Previsional", Item, {"2.2.10.2."}},
-    {"DEUDAS FINANCIERAS", Heading, {"2.3."}, Amounts},
+    {"DEUDAS FINANCIERAS", Heading, {"2.3."}},
     {"DEUDAS DIVERSAS", Heading, {"2.4."}},
     {"Cobros anticipados", Item, {"2.4.1."}},
     {"Dividendos a pagar", Item, {"2.4.2."}},
@@ -33,8 +32,8 @@ const std::vector<StatementLine> lines{
     {"Acreedores por cargas sociales", Item, {"2.4.4."}},
     {"Acreedores fiscales", Item, {"2.4.5."}},
     {"Pasivos por impuestos diferidos", Item, {"2.4.7."}},
-    {"Otras deudas diversas", Item, {"2.4.9."}, Everything},
-    {"TOTAL DEL PASIVO", Heading, {"2."}, Everything},
+    {"Otras deudas diversas", Item, {"2.4.9."}},
+    {"TOTAL DEL PASIVO", Total, {"2."}},
     {"CAPITAL", Heading, {"3.1."}},
     {"Captal integrado", Item, {"3.1.1."}},
     {"Ajuste por reexpresión", Item, {"3.1.2."}},
@@ -43,10 +42,10 @@ const std::vector<StatementLine> lines{
     {"APORTES A CAPITALIZAR AJUSTADOS POR INFLACIÓN", Heading, {"3.2."}},
     {"Aportes a capitalizar", Item, {"3.2.1."}},
     {"Ajuste por reexpresión", Item, {"3.2.2."}},
-    {"AJUSTES AL PATRIMONIO", Heading, {"3.3."}, Nothing, 2},
-    {"Revaluación de Inversiones", Item, {"3.3.1."}, Nothing, 2},
-    {"Revaluación de Bienes de Uso", Item, {"3.3.2."}, Nothing, 2},
-    {"Ajuste por reexpresión", Item, {"3.3.3."}, Nothing, 2},
+    {"AJUSTES AL PATRIMONIO", Heading, {"3.3."}, Version::Second},
+    {"Revaluación de Inversiones", Item, {"3.3.1."}, Version::Second},
+    {"Revaluación de Bienes de Uso", Item, {"3.3.2."}, Version::Second},
+    {"Ajuste por reexpresión", Item, {"3.3.3."}, Version::Second},
     {"RESERVAS", Heading, {"3.4."}},
     {"Reserva legal", Item, {"3.4.1."}},
     {"Reserva estatutaria", Item, {"3.4.2."}},
@@ -56,32 +55,30 @@ const std::vector<StatementLine> lines{
     {"RESULTADOS ACUMULADOS AJUSTADOS POR INFLACION", Heading, {"3.5."}},
     {"Resultados acumulados", Item, {"3.5.1."}},
     {"Ajuste por reexpresión", Item, {"3.5.2."}},
-    {"RESULTADO DEL EJERCICIO AJUSTADO POR INFLACION", Heading, {"3.6."}, Everything},
-    {"TOTAL DEL PATRIMONIO", Heading, {"3."}, Everything},
-    {"TOTAL DEL PASIVO + PATRIMONIO", Heading, amountsOf("2.", "3."), Everything},
-    {"CUENTAS DE ORDEN Y CONTINGENCIA", Heading, {allNotes("21.1.2."), every("21.2.2.")}},
+    {"RESULTADO DEL EJERCICIO AJUSTADO POR INFLACION", Heading, {"3.6."}},
+    {"TOTAL DEL PATRIMONIO", Total, {"3."}},
+    {"TOTAL DEL PASIVO + PATRIMONIO", Total, totalOf("2.", "3.")},
+    {"CUENTAS DE ORDEN Y CONTINGENCIA", Heading, {latest("21.1.2."), summed("21.2.2.")}},
 };
 
-Statement liabilities(const char *document, int height, int version)
+Statement liabilities(const char *document, Version version)
 {
-    return {.document = document,
-            .heading = "ESTADO DE SITUACION PATRIMONIAL AL:",
+    return {.sheet = {.document = document},
+            .dateLabel = "ESTADO DE SITUACION PATRIMONIAL AL:",
             .title = "PASIVO",
-            .height = height,
             .lines = versionOf(lines, version),
-            .groupRules = true,
             .inForce = true,
-            .withoutCompany = Statement::NoCompany::NoNameNorDate};
+            .withoutCompany = Statement::Missing::NameAndDate};
 }
 
 } // namespace
 
 void rpasivo(Tables &tables, Output &output, const Filing &filing)
 {
-    printStatement(tables, output, filing, liabilities("Pasivo hasta 31/3/2013", 1030, 1));
+    printStatement(tables, output, filing, liabilities("Pasivo hasta 31/3/2013", Version::First));
 }
 
 void rpasivov(Tables &tables, Output &output, const Filing &filing)
 {
-    printStatement(tables, output, filing, liabilities("PasivoV2 desde junio 2013", 1012, 2));
+    printStatement(tables, output, filing, liabilities("PasivoV2 desde junio 2013", Version::Second));
 }

@@ -5,8 +5,9 @@
 #include "report/output.h"
 #include "tables/tables.h"
 
-void rcaratul(Tables &, Output &, const Filing &,
-              bool asFiled = true);                // cover page: the company as filed, or as registered
+// The cover page: the company as it was filed, or as the supervisor's register knows it.
+void rcaratul(Tables &, Output &, const Filing &, bool asFiled = true);
+
 void rnotaste(Tables &, Output &, const Filing &); // the notes kept as text, up to 31/12/2006
 void ractivo(Tables &, Output &, const Filing &);  // assets, up to 30/06/2011
 void ractivov(Tables &, Output &, const Filing &); // assets, later

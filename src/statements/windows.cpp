@@ -1,3 +1,4 @@
+// The question before the balance is listed.
 #include "statements/windows.h"
 
 #include "screen/input.h"
@@ -36,6 +37,6 @@ void rbalance(Window &opener, const Filing &filing, const std::string &chapter)
     if (device->currentIndex() == 1)
         output = std::make_unique<PrinterOutput>(folder);
     else if (device->currentIndex() == 2)
-        output = std::make_unique<ChosenFileOutput>(&opener);
+        output = std::make_unique<FileOutput>(&opener);
     opener.work([&] { rbalance(opener.tables(), *output, filing, chapter, toText(title->text())); });
 }

@@ -4,12 +4,9 @@
 
 namespace {
 
-constexpr int headingHeight = 130;
-
 const Listing table{
-    .columns = {{.width = 45, .decimals = 0}, {.width = 645, .align = Align::Left}},
-    .titles = {{"Nº", 0}, {"Errores", 1}},
-    .titlesHeight = 24,
+    .columns = {{.title = "Nº", .width = 45, .decimals = 0}, texts("Errores", 653)},
+    .headHeight = 120,
     .border = 1,
 };
 const RowLook firstLine{.height = 20, .baseline = 15};
@@ -29,13 +26,7 @@ void rerrores(Tables &tables, Output &output, const Filing &filing, const std::s
         }
     }
 
-    Report report(tables, output, {.document = "Errores de Validación"});
-    const int left = (report.width() - table.width()) / 2;
-    report.heading(headingHeight, [&, company = companyName(tables, filing)](Band &band) {
-        drawHeading(band, left, 40, left + table.width(),
-                    {{"Empresa:", company}, {"Fecha de la información:", filing.reportDate.shown()}});
-        table.drawTitles(band, left, headingHeight);
-    });
-    printRows(report, table, rows);
-    report.print();
+    const Head head{
+        {{"Empresa:", companyName(tables, filing)}, {"Fecha de la información:", filing.reportDate.shown()}}};
+    printListing(tables, output, {.document = "Errores de Validación"}, table, head, rows);
 }

@@ -9,7 +9,7 @@ TEST(Preview, ShowsThePageAskedForAtAnyScale)
 {
     Document document{.name = "Prueba"};
     for (int i = 0; i < 9; ++i)
-        Band(document.pages.emplace_back(), 0).box(0, 0, 794, 1123, 0, i == 6); // only the seventh is grey
+        Band(document.pages.emplace_back(), 0).fill(0, 0, 794, 1123, i == 6 ? Shade::Dark : Shade::None);
     PageView view(document, nullptr);
     view.resize(600, 400);
     const auto middle = [&] { return view.grab().toImage().pixelColor(290, 200); };

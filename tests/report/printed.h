@@ -5,7 +5,6 @@
 
 struct Printed : Output
 {
-    using Output::Output;
     void print(const Document &document) override { documents.push_back(document); }
 
     // The texts on that line of a page on which this one stands, from left to right, with "|"

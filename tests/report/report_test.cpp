@@ -11,9 +11,11 @@ namespace {
 class ReportTest : public testing::Test
 {
 protected:
+    ReportTest() { output.lastPage = 5; }
+
     WorkFolder folder;
     Tables tables{folder};
-    Printed output{5};
+    Printed output;
 };
 
 constexpr int usable = 1123 - 78; // of an upright page
@@ -52,7 +54,7 @@ TEST_F(ReportTest, PrintsNothingWithoutBandsNorWhenCancelled)
 TEST_F(ReportTest, RowsThatBelongTogetherStayOnOnePage)
 {
     const Listing listing{
-        .columns = {{.width = 100, .align = Align::Left, .summed = false}, {80}, {.width = 40, .summed = false}},
+        .columns = {texts("Rubro", 100), {"Importe", 80}, {.title = "Tasa", .width = 40, .summed = false}},
         .border = 1};
     const RowLook line{.height = 100}, closing{.height = 50, .withPrevious = true};
     Totals totals(listing);
@@ -92,11 +94,11 @@ TEST_F(ReportTest, WritesAPdfOrSaysWhyNot)
     report.band(20).text(0, 100, 12, "ñandú");
     report.print();
     const auto file = folder / "prueba.pdf";
-    FileOutput(file).print(output.documents[0]);
+    writePdf(output.documents[0], file);
     std::string start(5, ' ');
     std::ifstream(file).read(start.data(), 5);
     EXPECT_EQ(start, "%PDF-");
-    EXPECT_THROW(FileOutput(folder / "missing/prueba.pdf").print(output.documents[0]), OutputError);
+    EXPECT_THROW(writePdf(output.documents[0], folder / "missing/prueba.pdf"), OutputError);
 }
 
 TEST_F(ReportTest, ThePageFormNamesThePrinter)

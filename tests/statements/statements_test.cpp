@@ -97,7 +97,7 @@ TEST_F(Statements, ResultsChangeTheirReserveAccountsInSeptember2003)
     print(restadod);
     EXPECT_EQ(output.line("Variación reserva de"),
               "Variación reserva de riesgos en curso y rva. matemática|(2)(4)|207,00");
-    EXPECT_EQ(output.line("ESTADO DE RES"), "ESTADO DE RESULTADOS - PERIODO |1/1/2003-30/09/2003");
+    EXPECT_EQ(output.line("ESTADO DE RES"), "ESTADO DE RESULTADOS - PERIODO  |1/1/2003-30/09/2003");
     EXPECT_EQ(output.line("Primas emitidas"), "Primas emitidas netas de anulacs.");
     EXPECT_EQ(output.line("Siniestros"), "Siniestros|(3)(7)|3,00");
     EXPECT_EQ(output.line("(-) Gastos de adquisición"), "(-) Gastos de adquisición netos|25,00");

@@ -1,3 +1,4 @@
+// LibreOffice, started to convert or to show a document.
 #include "office/document.h"
 
 #include <QDesktopServices>

@@ -1,3 +1,4 @@
+// Workbooks, written in the newer format and turned into the older one.
 #include "office/workbook.h"
 
 #include "office/document.h"
@@ -36,7 +37,8 @@ double binary(const Decimal &figure)
     return number;
 }
 
-enum Format { General = 0, Amounts = 4, Days = 14 }; // as the file format numbers them
+// As the file format writes them; a spreadsheet shows figures with its user's own marks.
+constexpr std::string_view texts = "@", amounts = "#,##0.00", days = "dd/mm/yyyy";
 
 class XlsxFile
 {
@@ -56,24 +58,24 @@ public:
         const auto y = lxw_row_t(row);
         const auto x = lxw_col_t(column);
         if (const auto *text = std::get_if<std::string>(&cell.value))
-            worksheet_write_string(sheet_, y, x, text->c_str(), formatOf(cell.look, General));
+            worksheet_write_string(sheet_, y, x, text->c_str(), formatOf(cell.look, texts));
         else if (const auto *figure = std::get_if<Decimal>(&cell.value))
-            worksheet_write_number(sheet_, y, x, binary(*figure), formatOf(cell.look, Amounts));
+            worksheet_write_number(sheet_, y, x, binary(*figure), formatOf(cell.look, amounts));
         else if (const auto *day = std::get_if<Date>(&cell.value); day != nullptr && !day->empty()) {
             lxw_datetime date{day->year(), day->month(), day->day(), 0, 0, 0};
-            worksheet_write_datetime(sheet_, y, x, &date, formatOf(cell.look, Days));
+            worksheet_write_datetime(sheet_, y, x, &date, formatOf(cell.look, days));
         }
     }
 
     bool close() { return workbook_close(book_) == LXW_NO_ERROR; } // writes it
 
 private:
-    lxw_format *formatOf(const CellLook &look, Format number)
+    lxw_format *formatOf(const CellLook &look, std::string_view number)
     {
         lxw_format *&format = formats_[{look, number}];
         if (format == nullptr) {
             format = workbook_add_format(book_);
-            format_set_num_format_index(format, number);
+            format_set_num_format(format, std::string(number).c_str());
             format_set_font_size(format, look.points);
             format_set_font_color(format, lxw_color_t(look.colour == 0 ? LXW_COLOR_BLACK : look.colour));
             if (look.bold)
@@ -86,7 +88,7 @@ private:
 
     lxw_workbook *book_;
     lxw_worksheet *sheet_;
-    std::map<std::pair<CellLook, Format>, lxw_format *> formats_;
+    std::map<std::pair<CellLook, std::string_view>, lxw_format *> formats_;
 };
 
 void writeXlsx(const Workbook &book, const std::filesystem::path &path)

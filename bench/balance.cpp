@@ -1,12 +1,15 @@
-// Measures the balance as its user meets it, in a folder with 120,000 balance lines: opening it, typing
-// an amount, totalling after every amount was changed, closing.
+// Measures the balance as its user meets it, in a folder with 120,000 balance lines and with all accounts
+// shown. Opening, totalling after every amount was changed, and closing should take under 300 ms each;
+// moving, typing and searching should not be felt.
 //
 //     measure_balance [FOLDER]      a folder on the disk to be measured; else the current one
 #include "analyticbalance/windows.h"
+#include "screen/run.h"
 #include "setup/setup.h"
 
 #include <QKeyEvent>
 #include <QTimer>
+#include <algorithm>
 #include <chrono>
 #include <cstdio>
 #include <iostream>
@@ -15,25 +18,56 @@
 namespace {
 
 constexpr int wantedLines = 120000;
+constexpr int rounds = 5;
 
-double milliseconds(const std::function<void()> &work)
-{
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    QApplication::processEvents(); // until it is seen
-    return std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count();
-}
+using Clock = std::chrono::steady_clock;
 
-void report(const char *what, double time)
+// The best time of all rounds for each thing done, in the order in which they were first done.
+class Times
 {
-    std::printf("%-50s %8.1f ms\n", what, time);
-}
+public:
+    void note(const std::string &what, Clock::time_point start, std::size_t repeats = 1)
+    {
+        QApplication::processEvents(); // until it is seen
+        const double time = std::chrono::duration<double, std::milli>(Clock::now() - start).count() / double(repeats);
+        const auto known = std::ranges::find(best_, what, &Time::first);
+        if (known == best_.end())
+            best_.emplace_back(what, time);
+        else
+            known->second = std::min(known->second, time);
+    }
+
+    void measure(const std::string &what, const std::function<void()> &work, std::size_t repeats = 1)
+    {
+        const auto start = Clock::now();
+        for (std::size_t i = 0; i < repeats; ++i)
+            work();
+        note(what, start, repeats);
+    }
+
+    void print() const
+    {
+        for (const auto &[what, time] : best_)
+            std::printf("%-40s %8.1f ms\n", what.c_str(), time);
+    }
+
+private:
+    using Time = std::pair<std::string, double>;
+    std::vector<Time> best_;
+};
 
 void press(int key, const QString &text = {})
 {
     QKeyEvent event(QEvent::KeyPress, key, Qt::NoModifier, text);
     QApplication::sendEvent(QApplication::focusWidget(), &event);
     QApplication::processEvents();
+}
+
+void type(const QString &text)
+{
+    for (const QChar letter : text)
+        press(letter.toUpper().unicode(), letter);
+    press(Qt::Key_Return, "\r");
 }
 
 // Earlier filings with the same lines, until there are enough.
@@ -55,37 +89,47 @@ void fill(Tables &tables, const Filing &filing)
     }
 }
 
+void use(Window &balance, std::size_t lines, Times &times)
+{
+    static int amount = 1000; // never the one that a line holds
+    QApplication::setActiveWindow(&balance);
+    times.measure(
+        "Moving down a line", [] { press(Qt::Key_Down); }, lines);
+    times.measure("Searching for \"pagados vida\", all keys", [] { type("pagados vida"); });
+    balance.first();
+    times.measure(
+        "Typing an amount and Enter", [] { type(QString::number(++amount)); }, lines);
+    times.measure("Totalling with every amount changed", [&] { balance.command("totalizar"); });
+    times.measure("Closing", [&] { balance.close(); });
+}
+
 void measure(const std::filesystem::path &folder)
 {
     const Filing filing{"A", "0001", Date(31, 3, 2015), 0}; // the example
     makeExample(folder);
-    Tables tables(folder);
+    Tables tables(folder, ScreenProgress::instance());
+    pverctas(tables, filing);
     fill(tables, filing);
+    const std::size_t lines = shownLines(tables, filing).size();
     Window desk(Window::Kind::Panel, tables, nullptr);
     desk.show();
-    for (int round = 0; round < 3; ++round) {
-        const auto start = std::chrono::steady_clock::now();
-        QTimer::singleShot(0, [&] {
-            QApplication::processEvents();
-            report("Opening",
-                   std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start).count());
-            auto &window = dynamic_cast<Window &>(*QApplication::activeModalWidget());
-            QApplication::setActiveWindow(&window);
-            const std::size_t lines = shownLines(tables, filing).size();
-            const double typing = milliseconds([&] {
-                for (std::size_t i = 0; i < lines; ++i) {
-                    for (const QChar digit : QString::number(i + 1000 * std::size_t(round + 1)))
-                        press(digit.unicode(), digit);
-                    press(Qt::Key_Return, "\r");
-                }
-            });
-            std::printf("(%zu lines)\n", lines);
-            report("Typing an amount", typing / double(lines));
-            report("Totalling with every amount changed", milliseconds([&] { window.command("totalizar"); }));
-            report("Closing", milliseconds([&] { window.close(); }));
+    Times times;
+    for (int round = 0; round < rounds; ++round) {
+        tables.close();
+        const auto start = Clock::now();
+        QTimer look; // until the window is there
+        QObject::connect(&look, &QTimer::timeout, [&] {
+            if (auto *balance = dynamic_cast<Window *>(QApplication::activeModalWidget())) {
+                look.stop();
+                times.note("Opening", start);
+                use(*balance, lines, times);
+            }
         });
+        look.start();
         wbalance(desk, filing, true);
     }
+    std::printf("%zu lines shown, the best of %d rounds\n", lines, rounds);
+    times.print();
 }
 
 } // namespace

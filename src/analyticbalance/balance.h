@@ -95,6 +95,9 @@ void rollUp(std::vector<BalanceLine> &lines);
 // Stores the amounts that changed since they were loaded or stored, as pactporc does.
 std::vector<std::string> storeAmounts(Tables &tables, const Filing &filing, std::vector<BalanceLine> &lines);
 
+// Rolls the stored amounts up and stores the sums likewise; none when one has no room in its field.
+std::vector<std::string> storeTotals(Tables &tables, const Filing &filing);
+
 // Stores the changed amounts of shown children, each in its own version. Whether there were any.
 bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine> &children);
 

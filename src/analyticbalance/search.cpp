@@ -1,15 +1,17 @@
+// The search in a grid of accounts.
 #include "analyticbalance/search.h"
 
-#include <QAbstractItemView>
 #include <QCompleter>
 #include <QHBoxLayout>
+#include <QHeaderView>
 #include <QKeyEvent>
 #include <QLabel>
-#include <QStringListModel>
+#include <QStandardItemModel>
+#include <QTreeView>
 
 namespace {
 
-constexpr int offeredWidth = 620;
+constexpr std::size_t mostOffered = 200;
 
 // As texts are compared: without regard to capitals and accents.
 QString plain(const QString &text)
@@ -37,31 +39,52 @@ AccountSearch::AccountSearch(Window &window, EditGrid &grid, const GridSource &r
     line->addWidget(account_ = new Entry(Picture::text(45), this));
     line->addWidget(chapter_ = new Choice({}, this));
     line->addWidget(amount_ = new Entry(Picture::number(15, 2), this));
+    chapter_->setSizeAdjustPolicy(QComboBox::AdjustToContents);
     account_->setPlaceholderText("código o palabras del nombre");
     for (QWidget *input : {account_->widget(), chapter_->widget(), amount_->widget()})
         input->installEventFilter(this);
 
-    offered_ = new QStringListModel(this);
+    addOffers();
+    connect(chapter_, &QComboBox::activated, this, &AccountSearch::go);
+    hide();
+
+    grid.searchTyped = [this](const QString &start) { byAccount(start); };
+    connect(grid.selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this](const QModelIndex &current) {
+        if (!current.isValid())
+            return;
+        window_.say(above(current.row()));
+        close();
+    });
+}
+
+// The list of the accounts that fit what has been typed so far.
+void AccountSearch::addOffers()
+{
+    offered_ = new QStandardItemModel(0, 3, this);
     completer_ = new QCompleter(offered_, this);
+    auto *list = new QTreeView;
+    completer_->setPopup(list);
+    list->setHeaderHidden(true);
+    list->setRootIsDecorated(false);
+    list->setUniformRowHeights(true);
+    list->setTextElideMode(Qt::ElideLeft);
+    list->header()->setResizeContentsPrecision(50);
+    list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     completer_->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
     completer_->setMaxVisibleItems(16);
     completer_->setWidget(account_);
+    list->installEventFilter(this);
     connect(account_, &QLineEdit::textEdited, this, &AccountSearch::offer);
-    connect(account_, &QLineEdit::returnPressed, this, &AccountSearch::go); // while accounts are offered
-    connect(completer_, qOverload<const QModelIndex &>(&QCompleter::activated), this,
-            [this](const QModelIndex &chosen) {
-                if (isVisible())
-                    goTo(found_[std::size_t(chosen.row())]);
-            });
-    connect(chapter_, &QComboBox::activated, this, &AccountSearch::go);
-    hide();
+    connect(list, &QTreeView::clicked, this,
+            [this](const QModelIndex &chosen) { goTo(found_[std::size_t(chosen.row())]); });
 }
 
-void AccountSearch::open(const QString &caption, Input *input)
+bool AccountSearch::open(const QString &caption, Input *input)
 {
     if (!grid_.finish())
-        return;
-    cameFrom_ = std::max(0, grid_.row());
+        return false;
+    if (grid_.row() >= 0)
+        cameFrom_ = grid_.row();
     window_.say({});
     caption_->setText(caption);
     used_ = input;
@@ -69,12 +92,12 @@ void AccountSearch::open(const QString &caption, Input *input)
         each->setVisible(each == input->widget());
     show();
     input->widget()->setFocus(Qt::TabFocusReason);
+    return true;
 }
 
 void AccountSearch::byAccount(const QString &start)
 {
-    open("Buscar Nivel", account_);
-    if (!start.isEmpty() && isVisible()) {
+    if (open("Buscar Nivel", account_)) {
         account_->setText(start);
         offer();
     }
@@ -84,8 +107,7 @@ void AccountSearch::byChapter()
 {
     if (chapter_->count() == 0)
         window_.work([this] { fillChapters(); });
-    open("Buscar Capítulo", chapter_);
-    if (isVisible())
+    if (open("Buscar Capítulo", chapter_))
         chapter_->showPopup();
 }
 
@@ -103,41 +125,69 @@ void AccountSearch::fillChapters()
         std::stable_sort(chapters.begin(), chapters.end(),
                          [](const auto &a, const auto &b) { return plain(a.second) < plain(b.second); });
     chapter_->setChoices(chapters);
+    chapter_->setMaxVisibleItems(chapter_->count());
 }
 
 void AccountSearch::close()
 {
     if (isHidden())
         return;
+    completer_->popup()->hide();
+    grid_.setFocus();
     hide();
     if (grid_.row() < 0)
         grid_.goTo(cameFrom_);
 }
 
+// An account stands below those whose codes begin its own.
+QString AccountSearch::above(int row) const
+{
+    QStringList names;
+    QString code = rows_.value(row, columns_.code);
+    while (--row >= 0 && code.count('.') > 1) {
+        if (const QString other = rows_.value(row, columns_.code); other != code && code.startsWith(other)) {
+            names.prepend(rows_.value(row, columns_.name));
+            code = other;
+        }
+    }
+    return names.join("  ›  ");
+}
+
+// Many accounts are named alike, so words also count in the names above an account: "pagados
+// incendio". Accounts that have all words in their own name come first.
 std::vector<int> AccountSearch::matching(const QString &text) const
 {
     const QStringList words = plain(text).split(' ', Qt::SkipEmptyParts);
-    std::vector<int> found;
+    const auto wordsIn = [&](const QString &names) {
+        return std::ranges::count_if(words, [in = plain(names)](const QString &word) { return in.contains(word); });
+    };
+    std::vector<int> found, further;
     for (int row = 0; !words.empty() && row < rows_.rows(); ++row) {
-        const QString name = isCode(text) ? QString() : plain(rows_.value(row, columns_.name));
-        if (isCode(text) ? rows_.value(row, columns_.code).startsWith(text)
-                         : std::all_of(words.begin(), words.end(), [&](const QString &w) { return name.contains(w); }))
+        const QString name = rows_.value(row, columns_.name);
+        if (isCode(text) ? rows_.value(row, columns_.code).startsWith(text) : wordsIn(name) == words.size())
             found.push_back(row);
+        else if (!isCode(text) && wordsIn(name) > 0 && wordsIn(name + ' ' + above(row)) == words.size())
+            further.push_back(row);
     }
+    found.insert(found.end(), further.begin(), further.end());
     return found;
 }
 
 void AccountSearch::offer()
 {
-    found_ = matching(account_->value());
-    QStringList texts;
-    for (const int row : found_)
-        texts += rows_.value(row, columns_.code) + "   " + rows_.value(row, columns_.name);
-    offered_->setStringList(texts);
+    found_ = matching(account_->value().trimmed());
+    found_.resize(std::min(found_.size(), mostOffered));
+    offered_->setRowCount(0);
+    for (const int row : found_) {
+        auto *place = new QStandardItem(above(row));
+        place->setForeground(palette().placeholderText());
+        offered_->appendRow({new QStandardItem(rows_.value(row, columns_.code)),
+                             new QStandardItem(rows_.value(row, columns_.name)), place});
+    }
     if (found_.empty())
-        completer_->popup()->hide();
-    else
-        completer_->complete({0, 0, offeredWidth, account_->height()});
+        return completer_->popup()->hide();
+    completer_->complete({0, 0, grid_.width() - account_->x(), account_->height()});
+    completer_->popup()->setCurrentIndex({});
 }
 
 int AccountSearch::withCode(const QString &code) const
@@ -163,46 +213,45 @@ int AccountSearch::withAccount() const
     const QModelIndex picked = completer_->popup()->currentIndex();
     if (completer_->popup()->isVisible() && picked.isValid())
         return found_[std::size_t(picked.row())];
-    const QString text = account_->value();
+    const QString text = account_->value().trimmed();
     if (isCode(text))
-        return withCode(text.isEmpty() || text.endsWith('.') ? text : text + '.');
+        return withCode(text);
     const std::vector<int> found = matching(text);
     return found.empty() ? -1 : found.front();
 }
 
 void AccountSearch::go()
 {
+    if (used_ == account_ && account_->value().isEmpty())
+        return close();
     goTo(used_ == chapter_ ? withCode(chapter_->value()) : used_ == amount_ ? withAmount() : withAccount());
 }
 
 void AccountSearch::goTo(int row)
 {
-    window_.sayEmpty(row < 0);
-    if (row < 0) { // nothing is current that the next amount could go to
-        grid_.setCurrentIndex({});
-        used_->widget()->setFocus();
-        if (auto *entry = dynamic_cast<Entry *>(used_))
-            entry->selectAll();
-        return;
+    if (row >= 0) {
+        grid_.goTo(row);
+        grid_.scrollTo(grid_.currentIndex(), QAbstractItemView::PositionAtCenter);
+        window_.say(above(row));
+        return close();
     }
-    grid_.setFocus();
-    grid_.goTo(row);
-    grid_.scrollTo(grid_.currentIndex(), QAbstractItemView::PositionAtCenter);
-    close();
+    window_.sayEmpty(true);
+    grid_.setCurrentIndex({}); // no row that the next amount could go to
+    show();
+    used_->widget()->setFocus();
+    if (auto *entry = dynamic_cast<Entry *>(used_); entry != nullptr && !completer_->popup()->isVisible())
+        entry->selectAll();
 }
 
+// In the inputs and in the list of offers: Enter and Tab go to what is sought, Esc goes back.
 bool AccountSearch::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() != QEvent::KeyPress || static_cast<QKeyEvent *>(event)->key() != Qt::Key_Escape)
+    const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    if (key == Qt::Key_Escape)
+        close();
+    else if (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Tab)
+        go();
+    else
         return QWidget::eventFilter(watched, event);
-    close();
-    grid_.setFocus();
-    return true;
-}
-
-// Tab leaves the search as Enter does.
-bool AccountSearch::focusNextPrevChild(bool)
-{
-    go();
     return true;
 }

@@ -1,12 +1,12 @@
-// The search in a grid of accounts: by code or words of the name, by chapter, by amount. It is seen
-// only while it is used.
+// Finding one's way in a grid of accounts: the search by code or words, by chapter and by amount, which
+// is seen only while it is used; and in the status line, the accounts that the current one belongs to.
 #pragma once
 
 #include "screen/editgrid.h"
 
 class QCompleter;
 class QLabel;
-class QStringListModel;
+class QStandardItemModel;
 
 class AccountSearch : public QWidget
 {
@@ -28,12 +28,13 @@ public:
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
-    bool focusNextPrevChild(bool next) override;
 
 private:
-    void open(const QString &caption, Input *input);
+    void addOffers();
+    bool open(const QString &caption, Input *input);
     void offer();
     void fillChapters();
+    QString above(int row) const; // the names of the accounts that it belongs to
     std::vector<int> matching(const QString &text) const;
     int withCode(const QString &code) const;
     int withAmount() const;
@@ -49,8 +50,8 @@ private:
     Entry *account_, *amount_;
     Choice *chapter_;
     Input *used_ = nullptr;
-    QStringListModel *offered_;
-    QCompleter *completer_;
+    QStandardItemModel *offered_ = nullptr;
+    QCompleter *completer_ = nullptr;
     std::vector<int> found_; // the rows that are offered
     int cameFrom_ = 0;       // a row
 };

@@ -33,7 +33,7 @@ struct Security
     }
 };
 
-// Nominal or market value. Letters have none: they are worth what their price says.
+// Nominal or market value. Letters have none.
 std::optional<Fraction> nominalOrMarket(const Security &security)
 {
     const Row<VALESTVD> &row = security.row;
@@ -59,11 +59,14 @@ std::optional<Fraction> nominalOrMarket(const Security &security)
     return security.percent(security.is({"OTR", "BIP"}) ? row[VALESTVD::valotrpres] : price);
 }
 
-// What the holder would get: the value and the interest since the last payment.
+// What the holder would get: the value and the interest since the last payment. A letter is worth its
+// price, and its nominal value once it has matured.
 Amount pcalcvev(const Security &security, const std::optional<Amount> &value, const Amount &coupon)
 {
     const Row<VALESTVD> &row = security.row;
-    const Fraction price = security.byIndex() ? security.indexed() : security.percent(row[VALESTVD::valestpres]);
+    const Fraction price = security.matured()   ? security.nominal
+                           : security.byIndex() ? security.indexed()
+                                                : security.percent(row[VALESTVD::valestpres]);
     const Amount interest = security.is({"BBR"}) ? row[VALESTVD::bbrintdevm] : coupon + row[VALESTVD::valestintn];
     return (value ? *value : price.rounded(2)) + interest;
 }

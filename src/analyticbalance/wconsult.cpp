@@ -1,5 +1,5 @@
 // The chart of accounts, filtered, searched and printed.
-#include "analyticbalance/chartgrid.h"
+#include "analyticbalance/accountswindow.h"
 #include "analyticbalance/search.h"
 #include "analyticbalance/windows.h"
 #include "report/output.h"
@@ -16,7 +16,25 @@
 
 namespace {
 
-class ChartWindow : public Window
+// Entries of the chart, only shown.
+class EntriesWindow : public AccountsWindow<Row<PLANCTA>>
+{
+protected:
+    explicit EntriesWindow(Window &opener) : AccountsWindow(opener, columns(), false) {}
+
+private:
+    static Columns columns()
+    {
+        const auto column = [](const char *caption, const AnyField &field, bool grows = false) {
+            return Columns::value_type{{.caption = caption, .picture = Picture::of(field), .grows = grows},
+                                       [field](const Row<PLANCTA> &entry) { return valueOf(entry, field.index); }};
+        };
+        return {column(" Nivel ", PLANCTA::basctacod), column(" Descripción ", PLANCTA::basctades, true),
+                column(" Vigente desde ", PLANCTA::basctafecd), column(" Vigente hasta ", PLANCTA::basctafech)};
+    }
+};
+
+class ChartWindow : public EntriesWindow
 {
 public:
     ChartWindow(Window &opener, Date reportDate);
@@ -24,57 +42,43 @@ public:
 
     void enter(QWidget *from) override;
     void refresh() override { load(); }
-    void first() override { grid_->first(); }
-    void previous() override { grid_->previous(); }
-    void next() override { grid_->next(); }
-    void last() override { grid_->last(); }
 
 private:
     QWidget *addFilters(Date reportDate);
     QWidget *addSearches();
     QButtonGroup *addChoice(QHBoxLayout *row, const char *only, const char *without, const char *all);
-    ChartFilter filter() const;
+    std::optional<ChartFilter> filter(); // nothing while the date is none
     void showParts();
     void print();
 
-    ChartLines lines_{chartColumns()};
-    EditGrid *grid_;
-    AccountSearch *search_;
+    AccountSearch search_{*this, grid_, rows_, {.code = 0, .name = 1}, AccountSearch::Chapters::ByName};
     Entry *prefix_ = nullptr, *date_ = nullptr;
     QButtonGroup *authorisable_ = nullptr, *reinsurers_ = nullptr, *hidden_ = nullptr;
 };
 
-ChartWindow::ChartWindow(Window &opener, Date reportDate) : Window(Kind::Panel, opener.tables(), &opener)
+ChartWindow::ChartWindow(Window &opener, Date reportDate) : EntriesWindow(opener)
 {
     setTopic("Consulta Plan de Cuentas", 262161);
-    setWindowFlag(Qt::WindowMaximizeButtonHint);
-    grid_ = new EditGrid(lines_.columns(), EditGrid::Enter::Down, lines_, *this);
-    search_ = new AccountSearch(*this, *grid_, lines_, {.code = 0, .name = 1}, AccountSearch::Chapters::ByName);
-    grid_->letterTyped = [this](const QString &letter) { search_->byAccount(letter); };
-    grid_->rowChanged = [this](int row) {
-        if (row >= 0)
-            search_->close();
-    };
     auto *top = new QHBoxLayout;
     top->addWidget(addFilters(reportDate), 1);
     top->addWidget(addSearches());
     body()->addLayout(top);
-    body()->addWidget(grid_, 1);
+    body()->addWidget(&grid_, 1);
 
     auto *foot = new QHBoxLayout;
-    foot->addWidget(search_);
+    foot->setSpacing(8);
+    foot->addWidget(&search_);
     foot->addStretch(1);
     foot->addWidget(makeButton(this, "&Integración", [this] { showParts(); }));
     foot->addWidget(makeButton(this, "I&mprimir", [this] { print(); }));
     foot->addWidget(makeButton(this, "Help", [this] { showHelp(); }));
     foot->addWidget(makeButton(this, "&Cerrar", [this] { reject(); }));
     body()->addLayout(foot);
-    addEvent({"UBICAR CUENTA", [this] { search_->byAccount(); }});
-    addEvent({"UBICAR CAPÍTULO", [this] { search_->byChapter(); }});
+    addEvent({"UBICAR CUENTA", [this] { search_.byAccount(); }});
+    addEvent({"UBICAR CAPÍTULO", [this] { search_.byChapter(); }});
     addEvent({"INTEGRA", [this] { showParts(); }});
     addEvent({"IMPRIMIR", [this] { print(); }});
     resize(std::min(1100, screen()->availableSize().width()), screen()->availableSize().height() * 9 / 10);
-    grid_->setFocus();
 }
 
 QWidget *ChartWindow::addFilters(Date reportDate)
@@ -116,79 +120,79 @@ QWidget *ChartWindow::addSearches()
 {
     auto *frame = new QGroupBox("Busqueda", this);
     auto *ways = new QVBoxLayout(frame);
-    ways->addWidget(makeButton(this, "Por c&uenta", [this] { search_->byAccount(); }));
-    ways->addWidget(makeButton(this, "Por capítu&lo", [this] { search_->byChapter(); }));
+    ways->addWidget(makeButton(this, "Por c&uenta", [this] { search_.byAccount(); }));
+    ways->addWidget(makeButton(this, "Por capítu&lo", [this] { search_.byChapter(); }));
     return frame;
 }
 
-ChartFilter ChartWindow::filter() const
+std::optional<ChartFilter> ChartWindow::filter()
 {
-    return {toText(prefix_->value()), Date::parse(toText(date_->value())).value_or(Date()),
-            char(reinsurers_->checkedId()), char(authorisable_->checkedId()), char(hidden_->checkedId())};
+    if (const QString problem = date_->problem(); !problem.isEmpty()) {
+        tell(this, problem);
+        date_->setFocus();
+        date_->selectAll();
+        return std::nullopt;
+    }
+    return ChartFilter{toText(prefix_->value()), Date::parse(toText(date_->value())).value_or(Date()),
+                       char(reinsurers_->checkedId()), char(authorisable_->checkedId()), char(hidden_->checkedId())};
 }
 
+// What a search has missed so far may be among the new rows.
 bool ChartWindow::load()
 {
-    std::vector<Row<PLANCTA>> entries;
-    if (!work([&] { entries = chartEntries(tables(), filter()); }))
+    const bool searching = search_.isVisible();
+    const std::optional<ChartFilter> wanted = filter();
+    if (!wanted || !list([&] { return chartEntries(tables(), *wanted); }, true))
         return false;
-    lines_.lines = std::move(entries);
-    grid_->reload();
-    grid_->first();
-    sayEmpty(lines_.lines.empty());
+    grid_.setFocus();
+    grid_.first();
+    if (searching)
+        search_.go();
     return true;
 }
 
-// Enter applies a filter that is being typed.
+// Enter in a filter applies it. A search in an empty list first tries the filters as they are now.
 void ChartWindow::enter(QWidget *from)
 {
-    if (search_->isAncestorOf(from))
-        search_->go();
-    else if (from == prefix_ || from == date_)
+    if (search_.isAncestorOf(from) && !rows_.lines.empty())
+        search_.go();
+    else if (from != &grid_)
         load();
-    else
-        grid_->enter();
 }
 
 void ChartWindow::showParts()
 {
-    if (const Row<PLANCTA> *entry = lines_.at(grid_->row()))
-        wintplan(*this, *entry);
+    if (current() != nullptr)
+        wintplan(*this, *current());
 }
 
 void ChartWindow::print()
 {
     PreviewOutput preview(tables().folder(), this);
-    work([&] { rplancue(tables(), preview, filter()); });
+    if (const std::optional<ChartFilter> wanted = filter())
+        work([&] { rplancue(tables(), preview, *wanted); });
 }
 
 // The accounts that make up one account, by the chart.
-class PartsWindow : public Window
+class PartsWindow : public EntriesWindow
 {
 public:
-    PartsWindow(Window &opener, const Row<PLANCTA> &account, std::vector<Row<PLANCTA>> parts)
-        : Window(Kind::Panel, opener.tables(), &opener)
+    PartsWindow(Window &opener, const Row<PLANCTA> &entry) : EntriesWindow(opener), account_(accountOf(entry))
     {
         setTopic("Integración de una cuenta", 262161);
-        body()->addWidget(new QLabel(
-            valueOf(account, PLANCTA::basctacod.index) + "   " + valueOf(account, PLANCTA::basctades.index), this));
-        lines_.lines = std::move(parts);
-        grid_ = new EditGrid(lines_.columns(), EditGrid::Enter::Down, lines_, *this);
-        body()->addWidget(grid_, 1);
+        body()->addWidget(boldLabel(fromText(account_.code + "   " + entry[PLANCTA::basctades]), this));
+        body()->addWidget(&grid_, 1);
         addButton("&Cerrar", [this] { reject(); });
-        sayEmpty(lines_.lines.empty());
-        grid_->setFocus();
     }
 
-    void first() override { grid_->first(); }
-    void previous() override { grid_->previous(); }
-    void next() override { grid_->next(); }
-    void last() override { grid_->last(); }
-    void enter(QWidget *) override { grid_->enter(); }
+    bool load()
+    {
+        return list([this] { return subaccounts(tables(), account_); }, true);
+    }
+    void refresh() override { load(); }
 
 private:
-    ChartLines lines_{chartColumns()};
-    EditGrid *grid_;
+    const Account account_;
 };
 
 } // namespace
@@ -205,7 +209,7 @@ void wconsult(Window &opener)
 
 void wintplan(Window &opener, const Row<PLANCTA> &account)
 {
-    std::vector<Row<PLANCTA>> parts;
-    if (opener.work([&] { parts = subaccounts(opener.tables(), accountOf(account)); }))
-        PartsWindow(opener, account, std::move(parts)).exec();
+    PartsWindow window(opener, account);
+    if (window.load())
+        window.exec();
 }

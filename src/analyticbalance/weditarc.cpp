@@ -1,6 +1,6 @@
 // An account's comment: the reference to the notes that the statements print beside it.
+#include "analyticbalance/accountswindow.h"
 #include "analyticbalance/windows.h"
-#include "screen/input.h"
 
 #include <QFormLayout>
 #include <QLabel>
@@ -17,14 +17,10 @@ public:
         : Window(Kind::Panel, opener.tables(), &opener), filing_(filing), account_(account), update_(update)
     {
         setTopic("Editar Comentarios a las Notas", 262363);
-        auto *name = new QLabel(fromText(account.name), this);
-        name->setTextFormat(Qt::PlainText);
-        QFont bold = name->font();
-        bold.setBold(true);
-        name->setFont(bold);
-        body()->addWidget(name);
+        body()->addWidget(boldLabel(fromText(account.name), this));
         comment_ = new Entry(Picture::text(std::max(usualWidth, int(comment.size()))), this);
         comment_->setValue(comment);
+        comment_->setReadOnly(!update);
         auto *fields = new QFormLayout;
         fields->addRow("Comentario:", comment_);
         body()->addLayout(fields);
@@ -35,6 +31,8 @@ public:
 
     void confirm() override
     {
+        if (const QString problem = comment_->problem(); !problem.isEmpty())
+            return tell(this, problem);
         const auto store = [this] { pactcome(tables(), filing_, account_.account, toText(comment_->value())); };
         if (!update_ || work(store, false))
             accept();

@@ -44,8 +44,5 @@ std::string nameOf(Tables &tables, const Filing &filing)
 
 std::filesystem::path exportBalance(Tables &tables, const Filing &filing, const std::vector<BalanceLine> &lines)
 {
-    tables.progress().say("Generando la planilla...");
-    const auto file = writeWorkbook(workbookOf(lines), tables.folder(), nameOf(tables, filing), tables.progress());
-    tables.progress().say("");
-    return file;
+    return writeWorkbook(workbookOf(lines), tables.folder(), nameOf(tables, filing), tables.progress());
 }

@@ -26,6 +26,7 @@ public:
         all_ = new QCheckBox("Imprimir &todo", this);
         body()->addWidget(all_);
         chapter_ = new Entry(Picture::text(20), this);
+        chapter_->setPlaceholderText("F4 para elegir");
         auto *fields = new QFormLayout;
         fields->addRow("Seleccionar capítulo", chapter_);
         body()->addLayout(fields);

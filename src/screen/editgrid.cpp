@@ -1,3 +1,4 @@
+// Grids that are typed into.
 #include "screen/editgrid.h"
 
 #include "screen/messages.h"
@@ -5,9 +6,13 @@
 #include <QApplication>
 #include <QHeaderView>
 #include <QKeyEvent>
+#include <QPainter>
 #include <QScrollBar>
 #include <QTimer>
 #include <algorithm>
+
+constexpr QMargins fieldFrame(2, 2, 2, 2);
+constexpr int rowsAhead = 4; // that stay in view below the one that Enter goes to
 
 class EditGrid::Model : public QAbstractTableModel
 {
@@ -84,13 +89,33 @@ class EditGrid::Delegate : public QStyledItemDelegate
 public:
     explicit Delegate(EditGrid &grid) : QStyledItemDelegate(&grid), grid_(grid) {}
 
+    // A row that is typed into is marked faintly, so that its colours stay; its cell looks like a field.
+    void paint(QPainter *painter, const QStyleOptionViewItem &option, const QModelIndex &index) const override
+    {
+        QStyleOptionViewItem look = option;
+        if (grid_.enter_ == Enter::Down)
+            look.state &= ~QStyle::State_HasFocus;
+        if (grid_.enter_ == Enter::Down && (look.state & QStyle::State_Selected) &&
+            grid_.firstInput(index.row()) >= 0) {
+            look.state &= ~QStyle::State_Selected;
+            const bool field = index.flags() & Qt::ItemIsEditable;
+            QColor mark = look.palette.color(QPalette::Active, QPalette::Highlight);
+            mark.setAlphaF(field ? 1 : 0.18F);
+            painter->fillRect(look.rect, mark);
+            if (field)
+                painter->fillRect(look.rect.marginsRemoved(fieldFrame), look.palette.base());
+        }
+        QStyledItemDelegate::paint(painter, look, index);
+    }
+
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &index) const override
     {
         grid_.typing_ = index;
         Input *input = makeInput(grid_.columns_[std::size_t(index.column())].picture, parent);
         if (auto *entry = dynamic_cast<Entry *>(input)) {
             entry->setFrame(false);
-            const int margin = grid_.style()->pixelMetric(QStyle::PM_FocusFrameHMargin) - 1;
+            const int frame = grid_.enter_ == Enter::Down ? fieldFrame.left() : 0;
+            const int margin = grid_.style()->pixelMetric(QStyle::PM_FocusFrameHMargin) - 1 - frame;
             entry->setTextMargins(margin, 0, margin, 0); // the text stays where the cell showed it
         }
         return input->widget();
@@ -110,14 +135,20 @@ public:
 
     void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &) const override
     {
-        editor->setGeometry(option.rect);
+        editor->setGeometry(grid_.enter_ == Enter::Down ? option.rect.marginsRemoved(fieldFrame) : option.rect);
     }
 
     bool eventFilter(QObject *editor, QEvent *event) override
     {
-        const bool escape =
-            event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape;
-        return !(escape && grid_.enter_ == Enter::Down) && QStyledItemDelegate::eventFilter(editor, event);
+        if (grid_.enter_ == Enter::Down) {
+            if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+                return false; // it is the window's
+            // Who looks a figure up in another window comes back to what he was typing.
+            if (event->type() == QEvent::FocusOut &&
+                static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason)
+                return true;
+        }
+        return QStyledItemDelegate::eventFilter(editor, event);
     }
 
 private:
@@ -176,10 +207,15 @@ void EditGrid::goTo(int row, int column)
 {
     if (row < 0 || row >= source_.rows())
         return;
-    for (int i = 0; column < 0 && i < int(columns_.size()); ++i)
-        if (source_.takesInput(row, i))
-            column = i;
-    setCurrentIndex(model_->index(row, std::max(column, 0)));
+    setCurrentIndex(model_->index(row, std::max(column < 0 ? firstInput(row) : column, 0)));
+}
+
+int EditGrid::firstInput(int row) const
+{
+    for (int column = 0; row >= 0 && column < int(columns_.size()); ++column)
+        if (source_.takesInput(row, column))
+            return column;
+    return -1;
 }
 
 bool EditGrid::refused(const Refusal &why)
@@ -228,8 +264,8 @@ void EditGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint h
 
 QWidget *EditGrid::editor() const
 {
-    QWidget *focus = QApplication::focusWidget();
-    return state() == EditingState && dynamic_cast<Input *>(focus) != nullptr && isAncestorOf(focus) ? focus : nullptr;
+    QWidget *focus = focusWidget(); // also while another window has the keyboard
+    return state() == EditingState && dynamic_cast<Input *>(focus) != nullptr ? focus : nullptr;
 }
 
 void EditGrid::stayIn(QWidget *editor)
@@ -300,8 +336,10 @@ void EditGrid::enter()
     // Storing the last line may make room for another one.
     if (!next().isValid() && !finishRow())
         return;
-    if (const QModelIndex cell = next(); cell.isValid())
+    if (const QModelIndex cell = next(); cell.isValid()) {
+        scrollTo(cell.siblingAtRow(std::min(cell.row() + rowsAhead, source_.rows() - 1)));
         setCurrentIndex(cell);
+    }
 }
 
 void EditGrid::chooseField()
@@ -373,17 +411,23 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
     const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
     const bool command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
     const bool types = !typed.isNull() && !command;
-    if (enter_ == Enter::Down && (types || event->key() == Qt::Key_F2))
+    // Keys that act on the cell's text as if it were selected in a field.
+    const bool edits = event->key() == Qt::Key_F2 || event->key() == Qt::Key_Delete ||
+                       event->key() == Qt::Key_Backspace || event->matches(QKeySequence::Paste);
+    if (enter_ == Enter::Down && (types || edits))
         goTo(row()); // into the cell that takes input
     const QModelIndex cell = currentIndex();
-    const bool takesText = cell.isValid() && source_.takesInput(cell.row(), cell.column()) &&
-                           columns_[std::size_t(cell.column())].picture.kind == Kind::Text;
-    if (types && typed.isLetter() && !takesText && letterTyped)
-        letterTyped(typed);
-    else if (event->key() == Qt::Key_F2)
-        edit(cell);
-    else
-        QTableView::keyPressEvent(event);
+    const bool takesInput = cell.isValid() && source_.takesInput(cell.row(), cell.column());
+    const bool foreign = takesInput
+                             ? typed.isLetter() && columns_[std::size_t(cell.column())].picture.kind != Kind::Text
+                             : typed.isLetterOrNumber();
+    if (types && foreign && searchTyped)
+        return searchTyped(typed);
+    if (!edits || !takesInput || state() == EditingState)
+        return QTableView::keyPressEvent(event);
+    edit(cell);
+    if (QWidget *typing = editor(); typing != nullptr && event->key() != Qt::Key_F2)
+        QApplication::sendEvent(typing, event);
 }
 
 QSize EditGrid::sizeHint() const

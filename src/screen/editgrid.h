@@ -60,8 +60,8 @@ public:
     void last() { goTo(source_.rows() - 1, currentIndex().column()); }
 
     std::function<void(int row)> rowChanged; // another row is current
-    // A letter typed where only figures fit: it begins a search.
-    std::function<void(const QString &letter)> letterTyped;
+    // A letter typed where only figures fit, or anything where nothing fits: it begins a search.
+    std::function<void(const QString &start)> searchTyped;
 
     QSize sizeHint() const override;
 
@@ -78,6 +78,7 @@ private:
     class Delegate;
 
     QModelIndex nextCell(int step) const; // the next or previous one that takes input
+    int firstInput(int row) const;        // a column; -1 when the row takes no input
     bool take(const Input &input);        // the typed value; false when it is refused
     bool refused(const Refusal &why);
     void goBack(int row, int column, const Refusal &why);

@@ -87,7 +87,8 @@ TEST(Securities, AreValuedByTypeAndValuation)
         {"LRUI", "PM", 0, "833.33", "10.00", "847.33"},
         {"LTUI", "FV", 98, "950.00", "10.00", "964.00"},
         {"LTUI", "PM", 98, "0.00", "10.00", "994.00"}, // letters are worth their price
-        {"LT", "VE", 98, "0.00", "10.00", "994.00"},
+        {"LT", "FV", 98, "0.00", "10.00", "994.00"},
+        {"LT", "VE", 98, "0.00", "10.00", "1014.00"},
         {"LRM", "PM", 0, "0.00", "10.00", "847.33"},
     };
     for (const auto &test : cases) {

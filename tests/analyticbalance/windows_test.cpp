@@ -2,12 +2,17 @@
 #include "analyticbalance/windows.h"
 
 #include "analyticbalance/worksheet.h"
+#include "office/cells.h"
 #include "screen/editgrid.h"
 #include "screen/user.h"
+
+#include <QGroupBox>
 
 namespace {
 
 using Texts = std::vector<std::string>;
+
+constexpr char noDollar[] = "No está disponible el tipo de cambio del dólar";
 
 // The chart: 1.10. 1. 1.1. 1.1.1. 1.1.2. 1.2.
 struct Desk : Worksheet
@@ -15,6 +20,9 @@ struct Desk : Worksheet
     Desk()
     {
         window.show();
+        names("1.", "Activo");
+        names("1.1.", "Disponible");
+        names("1.2.", "Depósitos a plazo");
         names("1.1.1.", "Caja en moneda nacional");
         names("1.1.2.", "Depósitos a la vista");
     }
@@ -48,6 +56,46 @@ TEST(BalanceWindow, AmountsAreTypedOneBelowTheOther)
         desk.user.type("6\x1b");
     });
     EXPECT_EQ(desk.stored(), "1.10.8 1.8 1.1.4 1.1.1.1 1.1.2.3 1.2.6 ");
+}
+
+TEST(BalanceWindow, ATotalThatDoesNotFitCostsNoTypedAmount)
+{
+    Desk desk;
+    desk.balance([&](Window &window) {
+        desk.user.type("\n\n\n999999999999\n1");
+        window.command("totalizar");
+        EXPECT_EQ(desk.user.read, Texts{"El total de la cuenta 1. no cabe en el campo"});
+        EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.0 1.1.1.999999999999 1.1.2.1 1.2.0 ");
+    });
+    EXPECT_EQ(desk.user.read.back(), noDollar); // it closed without a question
+}
+
+TEST(BalanceWindow, TotalsTakeInWhatAnotherUserHasStored)
+{
+    Desk desk;
+    desk.balance([&](Window &window) {
+        Tables other(desk.folder);
+        pactimp(other, desk.filing, {"1.2.", desk.begin}, 6);
+        desk.user.type("\n\n\n1");
+        window.command("totalizar");
+        EXPECT_EQ(desk.stored(), "1.10.0 1.7 1.1.1 1.1.1.1 1.1.2.0 1.2.6 ");
+    });
+}
+
+TEST(BalanceWindow, ClosingDerivesFromWhatWasTyped)
+{
+    Desk desk;
+    desk.account("2.2.10.", 1, 1, "");
+    clear<TIPOCAMB>(desk.tables);
+    add(desk.tables, Row<TIPOCAMB>()
+                         .set(TIPOCAMB::MonId, "UR")
+                         .set(TIPOCAMB::TipCamFec, desk.filing.reportDate)
+                         .set(TIPOCAMB::TipCamImp, 250));
+    desk.balance([&](Window &) { desk.user.type("1000"); });
+    EXPECT_EQ(desk.user.read, Texts{noDollar}); // which doesn't keep the row from being made
+    const auto row = desk.tables.find(CTAXMONE::ictaxmon, desk.filing, "2.2.10.");
+    ASSERT_TRUE(row);
+    EXPECT_EQ((*row)[CTAXMONE::cxmimpmo], Amount(4));
 }
 
 TEST(BalanceWindow, TypedAmountsAreDroppedOnlyWhenTheUserAgrees)
@@ -95,7 +143,14 @@ TEST(BalanceWindow, AccountsAreFoundByCodeWordsAndAmount)
             return grid.row();
         };
         EXPECT_EQ(find("ubicar cuenta", "1.1.\n"), 2);
-        EXPECT_EQ(find("ubicar cuenta", "1.2\n"), 5);
+        EXPECT_EQ(find("ubicar cuenta", "1.2.\t"), 5);
+        EXPECT_EQ(find("ubicar cuenta", "1.1\n"), -1); // a code is whole with its last point
+        desk.user.type(".\n");
+        EXPECT_EQ(grid.row(), 2);
+        EXPECT_EQ(find("ubicar cuenta", "plazo\x1b"), 2);
+        EXPECT_EQ(find("ubicar cuenta", "dep\n"), 4);
+        EXPECT_EQ(window.said().toStdString(), "Activo  ›  Disponible");
+        EXPECT_EQ(find("ubicar cuenta", "disponible caja\n"), 3); // by the account above it
         EXPECT_EQ(find("ubicar cuenta", "DEPOSITOS vista\n"), 4);
         desk.user.type("3\n"); // right into the account found
         EXPECT_EQ(find("buscarmonto", "3\n"), 4);
@@ -107,6 +162,52 @@ TEST(BalanceWindow, AccountsAreFoundByCodeWordsAndAmount)
         desk.user.type("\n");
         EXPECT_EQ(grid.row(), 3);
     });
+}
+
+TEST(BalanceWorkbook, HasTheLayoutThatTheImportReads)
+{
+    if (!libreOfficeIsInstalled())
+        GTEST_SKIP() << "LibreOffice isn't installed";
+    Desk desk;
+    auto company = *desk.tables.find(EMPRESAS::iempresa, "A", "0001");
+    desk.tables.save(company.set(EMPRESAS::empnomlar, "Ñandu España S.A."));
+    const BalanceLine line{.account = {"1.2.", desk.begin}, .name = "Otros", .amount = Amount(-150, 2), .previous = 3};
+    const auto file = exportBalance(desk.tables, desk.filing, {line});
+    EXPECT_EQ(file, desk.tables.folder() / "Nandu Espana S.A.310315.xls");
+    EXPECT_EQ(cellsOf(file), R"("Día:" )" + QDate::currentDate().toString(Qt::ISODate).toStdString() + " \n\n" +
+                                 R"("Código" "Vigente desde" "Descripción" "Importe Periodo Actual" )" +
+                                 R"("Importe Periodo Anterior" )" + "\n" + R"("1.2." 1996-01-01 "Otros" -1.5 3)");
+}
+
+TEST(ChartWindow, ListsWhatItsFiltersPassAndFindsAccountsInIt)
+{
+    Desk desk;
+    Group entries(desk.tables);
+    for (int i = 0; i <= GridModel::limit; ++i)
+        entries.insert(Row<PLANCTA>()
+                           .set(PLANCTA::basctacod, "5." + std::to_string(i) + ".")
+                           .set(PLANCTA::basctasec, 100 + i)
+                           .set(PLANCTA::ctaocu, "N")
+                           .set(PLANCTA::basreaseg, "N")
+                           .set(PLANCTA::basctaaut, "N"));
+    entries.commit();
+    User::in(
+        [&] { wconsult(desk.window); },
+        [&](Window &window) {
+            const auto &grid = *window.findChild<EditGrid *>();
+            const auto filter = [&](const char *typed) {
+                window.findChild<QGroupBox *>()->findChild<Entry *>()->setFocus(Qt::TabFocusReason);
+                desk.user.type(typed);
+                return grid.model()->rowCount();
+            };
+            EXPECT_EQ(filter("5.999\n"), 11);
+            desk.user.type("5.9991.\n"); // typing in the list begins a search
+            EXPECT_EQ(grid.row(), 2);
+            EXPECT_EQ(filter("5.\t31/02/2015\n"), 11);
+            EXPECT_EQ(desk.user.read, (Texts{"Numero de lineas excedio el limite de 10000", "La fecha no es válida"}));
+            desk.user.type("310315\n");
+            EXPECT_EQ(window.said().toStdString(), "No hay registros que cumplan la condicion");
+        });
 }
 
 TEST(Integration, TheSumOfItsAccountsBecomesAnAccountsAmountWhenTheUserAgrees)

@@ -4,6 +4,7 @@
 #include "screen/user.h"
 #include "workfolder.h"
 
+#include <QClipboard>
 #include <QVBoxLayout>
 #include <gtest/gtest.h>
 
@@ -82,6 +83,38 @@ TEST(EditGrid, ARefusedValueKeepsTheUserInItsCell)
     EXPECT_EQ(column.values(), "5 7 7 ");
 }
 
+TEST(EditGrid, ACellIsClearedAndPastedIntoLikeASelectedText)
+{
+    const WorkFolder folder;
+    Column column(folder, 3);
+    column.press(Qt::Key_Delete);
+    User::type("\n");
+    column.press(Qt::Key_Backspace);
+    User::type("\n");
+    QApplication::clipboard()->setText("1.234\n");
+    QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_V, "\x16", Qt::ControlModifier);
+    User::type("\n");
+    EXPECT_EQ(column.values(), "0 0 1234 ");
+}
+
+TEST(EditGrid, TypingGoesOnAfterALookIntoAnotherWindow)
+{
+    const WorkFolder folder;
+    Column column(folder, 2);
+    QWidget other;
+    other.show();
+    QApplication::processEvents();
+    const auto lookAway = [&](const char *typed) {
+        QApplication::setActiveWindow(&column);
+        User::type(typed);
+        QApplication::setActiveWindow(&other);
+    };
+    lookAway("12");
+    lookAway("34\n5");
+    column.close(); // from outside
+    EXPECT_EQ(column.values(), "1234 5 ");
+}
+
 TEST(EditGrid, ALetterNeverReplacesAFigure)
 {
     const WorkFolder folder;
@@ -92,7 +125,7 @@ TEST(EditGrid, ALetterNeverReplacesAFigure)
     user.type("x\n");
     EXPECT_EQ(column.values(), "7 7 ");
     QString searched;
-    column.grid.letterTyped = [&](const QString &letter) { searched = letter; };
+    column.grid.searchTyped = [&](const QString &letter) { searched = letter; };
     user.type("x");
     EXPECT_EQ(searched, "x");
 }

@@ -13,6 +13,7 @@
 #include "tables/text.h"
 
 #include <QFileDialog>
+#include <QMessageBox>
 
 namespace {
 
@@ -133,5 +134,5 @@ void searchHelp(Window &window)
 
 void aboutProgram(Window &window)
 {
-    tell(&window, QString("DOVANT - v. %1\n%2").arg(programVersion, programTitle));
+    QMessageBox::about(&window, window.windowTitle(), QString("DOVANT - v. %1\n%2").arg(programVersion, programTitle));
 }

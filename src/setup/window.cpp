@@ -75,15 +75,18 @@ void SetupWindow::fillCompanies()
 
 void SetupWindow::confirm()
 {
-    const QString problem = company_->value().isEmpty()         ? "Debe elegir una empresa"
-                            : !reportDate_->problem().isEmpty() ? reportDate_->problem()
-                            : reportDate_->value().isEmpty()    ? "Debe indicar la fecha de la información"
-                                                                : QString();
-    if (!problem.isEmpty()) {
-        tell(this, problem);
-        (company_->value().isEmpty() ? company_->widget() : reportDate_->widget())->setFocus();
-        return;
+    const auto refuse = [this](QWidget *input, const QString &reason) {
+        tell(this, reason);
+        input->setFocus();
+    };
+    if (company_->value().isEmpty())
+        return refuse(company_, "Debe elegir una empresa");
+    if (!reportDate_->problem().isEmpty()) {
+        refuse(reportDate_, reportDate_->problem());
+        return reportDate_->selectAll(); // to be typed over
     }
+    if (reportDate_->value().isEmpty())
+        return refuse(reportDate_, "Debe indicar la fecha de la información");
     const Filing filing{toText(entityType_->value()), toText(company_->value()),
                         *Date::parse(toText(reportDate_->value())), 0};
     const bool created = work([&] { piniciar(tables(), filing); });

@@ -90,6 +90,7 @@ bool askFor(QWidget *window, const QString &title, const std::vector<Question> &
     for (const Question &question : questions) {
         auto *entry = new Entry(Picture::text(question.width, question.capitals), &dialog);
         entry->setValue(*question.answer);
+        entry->selectAll(); // a proposed answer is typed over
         layout->addRow(question.text, entry);
         entries.push_back(entry);
     }

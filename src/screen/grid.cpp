@@ -211,7 +211,8 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
     for (const Column &column : columns) {
         if (column.picture.kind == Kind::Text && widths.size() + 1 < columns.size())
             texts_.push_back(int(widths.size()));
-        widths.push_back(columnWidthFor(metrics, column.caption, column.picture));
+        widths.push_back(std::max(columnWidthFor(metrics, column.caption, column.picture),
+                                  column.whole ? metrics.horizontalAdvance('n') * column.picture.width : 0));
         wanted_ += widths.back();
     }
     model_ = new GridModel(std::move(columns), this);
@@ -310,6 +311,6 @@ void Grid::last()
 QSize Grid::sizeHint() const
 {
     const int width = wanted_ + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
-    return {std::clamp(width, 360, 1000),
+    return {std::clamp(width, 360, 1600),
             verticalHeader()->defaultSectionSize() * 14 + horizontalHeader()->sizeHint().height()};
 }

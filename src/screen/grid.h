@@ -15,6 +15,7 @@ struct Column
     Picture picture;
     // What a row shows here: a value as Input holds it.
     std::function<QString(const AnyRow &)> value;
+    bool whole = false; // gets room for its longest text, however long
 
     // A field of the row itself.
     static Column of(const QString &caption, const AnyField &field, bool capitals = false);

@@ -34,11 +34,13 @@ QString chooseCode(Window &opener, const AnyField &name)
 void editRow(Window &opener, FormDescription form, const AnyRow &row, Mode mode)
 {
     form.fixedParts = int(form.table->tags[0].parts.size()); // no way leads to another row
+    int added = 0;
     // The form is empty again after a new row, and the panel lists it only when the form closes.
-    form.afterStore = [own = form.afterStore](Form &window, const AnyRow &stored, Mode done) {
+    form.afterStore = [own = form.afterStore, &added](Form &window, const AnyRow &stored, Mode done) {
         if (own)
             own(window, stored, done);
-        window.say("Registro grabado");
+        if (done == Mode::Insert)
+            window.say(QString("Registros agregados: %1").arg(++added));
     };
     Form(opener, form, row, mode).runModal();
 }

@@ -60,11 +60,13 @@ void tdetalle(Window &opener, const AnyRow &row, Mode mode)
 
 DetailPanel wdetalle(const DetailedAccount &)
 {
+    Column text = Column::of(" Descripción ", DETALLE::detdes);
+    text.whole = true;
     return {
         .title = form.title,
         .help = form.help,
         .rows = {DETALLE::idetalle},
-        .columns = {Column::of(" Descripción ", DETALLE::detdes), Column::of(" Importe ", DETALLE::detimp)},
+        .columns = {text, Column::of(" Importe ", DETALLE::detimp)},
         .total = psumdetx,
         .form = tdetalle,
     };

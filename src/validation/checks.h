@@ -30,8 +30,9 @@ CheckedFiling readToCheck(Tables &tables, const Filing &filing);
 
 Findings pvalsign(const CheckedFiling &checked);             // signs
 Findings pctrlsdo(const CheckedFiling &checked, bool query); // opening balances
-Findings pval_det(const CheckedFiling &checked);             // detail totals, and parents against their sub-accounts
 Findings pval_ent(const CheckedFiling &checked);             // identities and ceilings between accounts
+// Detail totals, and parents against their sub-accounts. Tells which account it is at.
+Findings pval_det(const CheckedFiling &checked, Progress &progress = Progress::silent());
 
 // What the amounts of a company in accounts 1.3.5.1. and 1.3.5.9.1. come to.
 Amount psumarim(const CheckedFiling &checked, std::string_view entityType, std::string_view company);

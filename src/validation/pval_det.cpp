@@ -69,17 +69,19 @@ void compareParents(const CheckedFiling &checked, Findings &findings)
 
 } // namespace
 
-Findings pval_det(const CheckedFiling &checked)
+Findings pval_det(const CheckedFiling &checked, Progress &progress)
 {
     Findings findings;
     for (const BalanceLine &line : checked.lines) {
         if (!line.shown)
             continue;
+        progress.say(std::to_string(line.place) + " - " + line.account.code + " - " + line.name);
         if (line.place == 0)
             findings.push_back(
                 {Finding::Error, filled("El Nivel {} no está en el Plan de Cuentas", {line.account.code})});
         compareDetails(checked, line, findings);
     }
+    progress.say("");
     compareParents(checked, findings);
     return findings;
 }

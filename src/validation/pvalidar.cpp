@@ -40,8 +40,8 @@ void pvalidar(Tables &tables, const Filing &filing, const std::string &user, boo
 {
     const CheckedFiling checked = readToCheck(tables, filing);
     Findings all;
-    for (Findings &found :
-         std::array{pvalsign(checked), pctrlsdo(checked, query), pval_det(checked), pval_ent(checked)})
+    for (Findings &found : std::array{pvalsign(checked), pctrlsdo(checked, query), pval_det(checked, tables.progress()),
+                                      pval_ent(checked)})
         std::move(found.begin(), found.end(), std::back_inserter(all));
     pguardar(tables, filing, user, all);
 }

@@ -6,7 +6,7 @@ namespace {
 
 const Listing table{
     .columns = {{.title = "Nº", .width = 45, .decimals = 0}, texts("Errores", 653)},
-    .headHeight = 120,
+    .headHeight = 150,
     .border = 1,
 };
 const RowLook firstLine{.height = 20, .baseline = 15};
@@ -27,6 +27,7 @@ void rerrores(Tables &tables, Output &output, const Filing &filing, const std::s
     }
 
     const Head head{
-        {{"Empresa:", companyName(tables, filing)}, {"Fecha de la información:", filing.reportDate.shown()}}};
+        {{"Empresa:", companyName(tables, filing)}, {"Fecha de la información:", filing.reportDate.shown()}},
+        "ERRORES DE VALIDACIÓN"};
     printListing(tables, output, {.document = "Errores de Validación"}, table, head, rows);
 }

@@ -34,6 +34,7 @@ bool runValidation(Window &window, const Filing &filing, bool query)
             cancelled = true;
         }
     });
+    window.say({});
     if (cancelled)
         tell(&window, "Validación cancelada por el usuario");
     return done && !cancelled;

@@ -138,6 +138,12 @@ TEST(Details, MustAddUpToTheirLine)
     }
 }
 
+TEST(Details, CantBeJudgedForAnAccountThatTheChartLacks)
+{
+    EXPECT_EQ(found(pval_det(balance({31, 3, 2015}, {line("1.99.", 5)}))),
+              "E El Nivel 1.99. no está en el Plan de Cuentas\n");
+}
+
 TEST(Details, OfAParentAreItsShownChildren)
 {
     std::vector<BalanceLine> lines{line("1.", 300), line("1.1.", 250), line("1.2.", 40), line("2.", 7),

@@ -78,8 +78,15 @@ std::string printerFor(const std::string &form, const std::filesystem::path &fol
     return named.empty() ? fromSettings(form, folder) : named;
 }
 
-void printOn(QPrinter &printer, const Document &document, int first, int last)
+void printOn(const QString &name, const Document &document, int first, int last, int copies)
 {
+    const QPrinterInfo info = QPrinterInfo::printerInfo(name);
+    if (info.isNull())
+        throw OutputError("No se encontró la impresora \"" + name.toStdString() + "\".");
+    if (info.state() == QPrinter::Error)
+        throw OutputError("La impresora \"" + name.toStdString() + "\" no está lista.");
+    QPrinter printer(info, QPrinter::HighResolution);
+    printer.setCopyCount(copies);
     printer.setFullPage(true);
     printer.setPageLayout(layoutOf(document));
     printer.setDocName(qString(document.name));
@@ -94,12 +101,9 @@ void PrinterOutput::print(const Document &document)
         throw OutputError("No hay ninguna impresora instalada.");
     if (name.isEmpty())
         name = installed.size() == 1 ? installed.first() : QPrinterInfo::defaultPrinterName();
-    const QPrinterInfo info = QPrinterInfo::printerInfo(name);
-    if (info.isNull())
-        throw OutputError(name.isEmpty() ? "No hay una impresora predeterminada."
-                                         : "No se encontró la impresora \"" + name.toStdString() + "\".");
-    QPrinter printer(info, QPrinter::HighResolution);
-    printOn(printer, document, 1, int(document.pages.size()));
+    if (name.isEmpty())
+        throw OutputError("No hay una impresora predeterminada.");
+    printOn(name, document, 1, int(document.pages.size()), 1);
 }
 
 void writePdf(const Document &document, const std::filesystem::path &file)

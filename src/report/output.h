@@ -8,7 +8,7 @@
 #include <filesystem>
 #include <stdexcept>
 
-class QPrinter;
+class QString;
 class QWidget;
 
 struct Document
@@ -84,4 +84,4 @@ std::string printerFor(const std::string &form, const std::filesystem::path &fol
 
 // Both throw OutputError. A file that exists is replaced once the new one is complete.
 void writePdf(const Document &document, const std::filesystem::path &file);
-void printOn(QPrinter &printer, const Document &document, int first, int last); // pages count from 1
+void printOn(const QString &name, const Document &document, int first, int last, int copies); // pages count from 1

@@ -27,7 +27,6 @@ QFont fontOf(Face face)
     font.setPixelSize(qRound(face.points * finePerPoint));
     font.setBold(face.bold);
     font.setItalic(face.italic);
-    font.setUnderline(face.underlined);
     font.setKerning(false); // it would swallow the blank in "DEL ACTIVO"
     font.setHintingPreference(QFont::PreferNoHinting);
     return font;
@@ -36,8 +35,7 @@ QFont fontOf(Face face)
 const SetFace &setFace(Face face)
 {
     static std::map<int, SetFace> known;
-    const int key =
-        qRound(face.points * finePerPoint) * 16 + face.bold * 8 + face.italic * 4 + face.underlined * 2 + face.narrow;
+    const int key = qRound(face.points * finePerPoint) * 8 + face.bold * 4 + face.italic * 2 + face.narrow;
     auto at = known.find(key);
     if (at == known.end()) {
         const QFont font = fontOf(face);
@@ -96,8 +94,13 @@ qsizetype fitting(QStringView text, const QFontMetricsF &metrics, double width, 
 
 void Band::text(int left, int right, int baseline, std::string_view text, Face face, Align align)
 {
-    if (!text.empty())
-        page_->texts.push_back({left, right, top_ + baseline, face, align, std::string(text)});
+    if (text.empty())
+        return;
+    page_->texts.push_back({left, right, top_ + baseline, face, align, std::string(text)});
+    if (face.underlined) { // lower than the font's own line, which runs through the letters
+        const auto [from, to] = extentOf(page_->texts.back());
+        rule(qRound(from), baseline + 3, qRound(to), baseline + 3, 0.5F);
+    }
 }
 
 void Band::paragraph(int left, int top, int right, int bottom, std::string_view text, Face face, Align align)

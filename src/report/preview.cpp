@@ -16,7 +16,7 @@
 #include <QLabel>
 #include <QPaintEvent>
 #include <QPainter>
-#include <QPrinter>
+#include <QPrinterInfo>
 #include <QPushButton>
 #include <QScreen>
 #include <QScrollBar>
@@ -89,14 +89,15 @@ void PageView::goTo(int page)
 
 int PageView::page() const
 {
-    const int middle = verticalScrollBar()->value() + viewport()->height() / 2;
+    const int middle = verticalScrollBar()->value() + std::min(viewport()->height(), pitch()) / 2;
     return std::clamp(middle / pitch() + 1, 1, int(document_.pages.size()));
 }
 
 void PageView::layOut()
 {
     const QSize room = viewport()->size();
-    verticalScrollBar()->setRange(0, int(document_.pages.size()) * pitch() + gap - room.height());
+    const int lastTop = int(document_.pages.size() - 1) * pitch(); // every page can come to the top
+    verticalScrollBar()->setRange(0, lastTop + std::max(0, pitch() + gap - room.height()));
     verticalScrollBar()->setPageStep(room.height());
     verticalScrollBar()->setSingleStep(40);
     horizontalScrollBar()->setRange(0, pageSize().width() + 2 * gap - room.width());
@@ -150,6 +151,7 @@ PreviewWindow::PreviewWindow(const Document &document, std::filesystem::path fol
     const int pages = int(document.pages.size());
     page_->setRange(1, pages);
     page_->setSuffix(" de " + QString::number(pages));
+    page_->setKeyboardTracking(false); // a number counts once it is typed whole
     connect(page_, &QSpinBox::valueChanged, view_, [this](int page) { view_->goTo(page); });
     connect(view_->verticalScrollBar(), &QScrollBar::valueChanged, page_, [this] {
         const QSignalBlocker quiet(page_);
@@ -169,6 +171,8 @@ PreviewWindow::PreviewWindow(const Document &document, std::filesystem::path fol
         buttons->addWidget(label);
         buttons->addWidget(input);
     };
+    page_->setToolTip("Ctrl+RePág, Ctrl+AvPág");
+    scale_->setToolTip("+, -");
     add("&Página", page_);
     add("&Tamaño", scale_);
     buttons->addStretch(1);
@@ -198,6 +202,8 @@ void PreviewWindow::addKeys()
     const auto on = [this](const QKeySequence &keys, auto run) {
         connect(new QShortcut(keys, this), &QShortcut::activated, this, run);
     };
+    on(Qt::Key_Home, [this] { view_->goTo(1); });
+    on(Qt::Key_End, [this] { view_->goTo(page_->maximum()); });
     on(Qt::CTRL | Qt::Key_Home, [this] { view_->goTo(1); });
     on(Qt::CTRL | Qt::Key_End, [this] { view_->goTo(page_->maximum()); });
     on(Qt::CTRL | Qt::Key_PageUp, [this] { view_->goTo(view_->page() - 1); });
@@ -234,9 +240,7 @@ void PreviewWindow::print()
     if (dialog.exec() != QDialog::Accepted)
         return;
     try {
-        QPrinter printer(dialog.printer(), QPrinter::HighResolution);
-        printer.setCopyCount(dialog.copies());
-        printOn(printer, document_, dialog.first(), dialog.last());
+        printOn(dialog.printer(), document_, dialog.first(), dialog.last(), dialog.copies());
     } catch (const OutputError &error) {
         tell(this, error.what());
     }
@@ -280,6 +284,7 @@ PrintDialog::PrintDialog(int pages, const QString &usualPrinter, QWidget *parent
 
     auto *lines = new QFormLayout(this);
     lines->setContentsMargins(16, 14, 16, 12);
+    printer_->setMinimumWidth(220);
     lines->addRow("&Impresora", printer_);
     lines->addRow("&Desde la página", first_);
     lines->addRow("&Hasta la página", last_);
@@ -292,9 +297,9 @@ PrintDialog::PrintDialog(int pages, const QString &usualPrinter, QWidget *parent
     lines->addRow(buttons);
 }
 
-QPrinterInfo PrintDialog::printer() const
+QString PrintDialog::printer() const
 {
-    return QPrinterInfo::printerInfo(printer_->currentText());
+    return printer_->currentText();
 }
 int PrintDialog::first() const
 {

@@ -5,7 +5,6 @@
 
 #include <QAbstractScrollArea>
 #include <QDialog>
-#include <QPrinterInfo>
 
 class QComboBox;
 class QSpinBox;
@@ -23,7 +22,7 @@ public:
     void setScale(double scale); // 1 = as large as on paper
     double scale() const;        // as it is now
     void goTo(int page);
-    int page() const; // the one that fills most of the view
+    int page() const; // the one being read
 
 protected:
     void paintEvent(QPaintEvent *event) override;
@@ -45,7 +44,7 @@ class PrintDialog : public QDialog
 public:
     PrintDialog(int pages, const QString &usualPrinter, QWidget *parent);
 
-    QPrinterInfo printer() const;
+    QString printer() const;
     int first() const;
     int last() const;
     int copies() const;

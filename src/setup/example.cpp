@@ -204,6 +204,7 @@ void enterEquity(Tables &tables)
         return line ? (*line)[BALANCE::impperact] : Amount();
     };
     constexpr int atStart = 2, adjustedStart = 4, otherReserves = 23, result = 35, atEnd = 38;
+    constexpr int firstPart = 41, ofAllParts = 46; // what the final balance is made of, a line for each column
     const Amount reserve = 15000000, net = amount("3.6.");
     const Amount capital = amount("3.1."), contributed = amount("3.2."), adjustments = amount("3.3.");
     const Amount reserves = amount("3.4."), results = amount("3.5.") + net;
@@ -220,8 +221,11 @@ void enterEquity(Tables &tables)
             set(0, 0, 0, reserve, -reserve);
         else if (line == result)
             set(0, 0, 0, 0, net);
-        else if (line == atEnd)
+        else if (line == atEnd || line == ofAllParts)
             set(capital, contributed, adjustments, reserves, results);
+        else if (const int part = line - firstPart; part >= 0)
+            set(part == 0 ? capital : 0, part == 1 ? contributed : 0, part == 2 ? adjustments : 0,
+                part == 3 ? reserves : 0, part == 4 ? results : 0);
     }
     changes.commit();
 }

@@ -1,3 +1,4 @@
+// The view of pages in the preview.
 #include "report/preview.h"
 
 #include <QImage>
@@ -26,6 +27,19 @@ TEST(Preview, ShowsThePageAskedForAtAnyScale)
     EXPECT_EQ(view.page(), 8);
     view.goTo(99);
     EXPECT_EQ(view.page(), 9);
+}
+
+TEST(Preview, TurnsToEveryPageWhenSeveralAreInSight)
+{
+    const Document document{.name = "Prueba", .landscape = true, .pages = std::deque<Page>(5)};
+    PageView view(document, nullptr);
+    view.resize(900, 1300);
+    view.show();
+    view.setScale(0.5);
+    for (const int page : {1, 2, 5, 4}) {
+        view.goTo(page);
+        EXPECT_EQ(view.page(), page);
+    }
 }
 
 } // namespace

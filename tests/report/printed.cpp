@@ -1,3 +1,4 @@
+// Reads the lines of a page.
 #include "report/printed.h"
 
 #include <algorithm>

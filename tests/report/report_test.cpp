@@ -1,3 +1,4 @@
+// Bands, listings, cancelling, and where pages go.
 #include "report/listing.h"
 #include "report/printed.h"
 #include "report/report.h"
@@ -38,17 +39,84 @@ TEST_F(ReportTest, BandsFillAPageAndMoveWholeToTheNext)
     EXPECT_TRUE(output.line("Emitido:", 1).ends_with("|Página|7"));
 }
 
-TEST_F(ReportTest, PrintsNothingWithoutBandsNorWhenCancelled)
+// Cancels at the next step once it is told to.
+struct Impatient : Progress
 {
-    Report(tables, output, {.document = "Vacío"}).print();
-    try {
-        Report report(tables, output, {.document = "Cortado"});
-        report.band(20);
-        throw Cancelled();
-    } catch (const Cancelled &) {
+    void say(std::string_view text) override
+    {
+        said = text;
+        step();
     }
+    void step() override
+    {
+        if (cancels)
+            throw Cancelled();
+    }
+
+    std::string said;
+    bool cancels = false;
+};
+
+TEST_F(ReportTest, WithoutBandsThereIsNoPage)
+{
+    Impatient user;
+    Tables watched(folder, user);
+    Report(watched, output, {.document = "Vacío"}).print();
     EXPECT_TRUE(output.documents.empty());
     EXPECT_EQ(output.lastPage, 5);
+    EXPECT_EQ(user.said, "No hay registros que cumplan la condicion");
+}
+
+TEST_F(ReportTest, ACancelLeavesNoPageOrSaysSoOnTheLast)
+{
+    Impatient user;
+    Tables watched(folder, user);
+    const auto cancelAfter = [&](int pages) {
+        user.cancels = false;
+        Report report(watched, output, {.document = "Cortado"});
+        for (int page = 0; page < pages; ++page)
+            report.band(usable);
+        user.cancels = true; // and again at every later step, also while the report unwinds
+        pages == 0 ? user.step() : void(report.band(1));
+        report.print();
+    };
+    EXPECT_THROW(cancelAfter(0), Cancelled);
+    EXPECT_TRUE(output.documents.empty());
+    EXPECT_EQ(user.said, "");
+
+    EXPECT_THROW(cancelAfter(2), Cancelled);
+    EXPECT_EQ(output.line("Programa", 0), "");
+    EXPECT_EQ(output.line("Programa", 1), "Programa cancelado por el usuario");
+    EXPECT_EQ(output.lastPage, 7);
+}
+
+TEST_F(ReportTest, PagesThatWereNotPrintedAreNotCounted)
+{
+    struct Broken : Output
+    {
+        void print(const Document &) override { throw OutputError("sin papel"); }
+    } broken;
+    Report report(tables, broken, {.document = "Prueba"});
+    report.band(20);
+    EXPECT_THROW(report.print(), OutputError);
+    EXPECT_EQ(broken.lastPage, 0);
+}
+
+TEST_F(ReportTest, AListingRepeatsItsHeadOrGoesOnWithout)
+{
+    Listing listing{.columns = {texts("Rubro", 100), {"Importe", 80}}};
+    const RowLook line{.height = 500};
+    const std::vector<ListingRow> rows(3, {&line, {"row", Decimal(1)}});
+    const Head head{{{"Empresa:", "ACME"}}};
+    printListing(tables, output, {.document = "Lista"}, listing, head, rows);
+    EXPECT_EQ(output.lastPage, 5 + 3);
+    EXPECT_EQ(output.line("Rubro", 2), "Rubro|Importe");
+
+    listing.headEveryPage = false;
+    printListing(tables, output, {.document = "Lista"}, listing, head, rows);
+    EXPECT_EQ(output.lastPage, 8 + 2);
+    EXPECT_EQ(output.line("Empresa:"), "Empresa:|ACME");
+    EXPECT_EQ(output.line("Rubro", 1), "");
 }
 
 TEST_F(ReportTest, RowsThatBelongTogetherStayOnOnePage)
@@ -85,6 +153,7 @@ TEST(PageText, BreaksBetweenWordsAndWithinLongOnes)
     EXPECT_TRUE(lines.back().ends_with("fin"));
     for (const auto &line : lines)
         EXPECT_LE(widthOf(line, face), widthOf("uno dos", face) + 1);
+    EXPECT_EQ(linesOf("abc\rdef", face, 1000).size(), 2); // as word processors end their paragraphs
     EXPECT_EQ(linesOf("abc def", face, 1000, 5), (std::vector<std::string>{"abc", "def"}));
 }
 

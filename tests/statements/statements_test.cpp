@@ -1,3 +1,4 @@
+// What the financial statements print for a filing.
 #include "report/printed.h"
 #include "setup/setup.h"
 #include "statements/sample.h"
@@ -54,6 +55,10 @@ TEST_F(Statements, LiabilitiesCountAccountsInForceAndAddUpEquity)
     ended.set(PLANCTA::basctafech, Date(30, 3, 2015));
     ASSERT_EQ(sample.tables.insert(ended), Outcome::Done);
     sample.balance("2.1.2.", "99", "", Date(1, 1, 1990));
+    sample.balance("2.1.2.", "98", "", Date(1, 1, 1991)); // unknown to the chart
+    ended.set(PLANCTA::basctacod, "2.1.4.").set(PLANCTA::basctafech, sample.filing.reportDate);
+    ASSERT_EQ(sample.tables.insert(ended), Outcome::Done);
+    sample.balance("2.1.4.", "97", "", Date(1, 1, 1990));
     sample.balance("2.1.1.", "100", "5");
     sample.balance("2.1.10.1.", "20", "6");
     sample.balance("2.1.10.2.", "1", "8");
@@ -64,10 +69,15 @@ TEST_F(Statements, LiabilitiesCountAccountsInForceAndAddUpEquity)
     EXPECT_EQ(output.line("Deudas con asegurados"), "Deudas con asegurados|(5)(6)|120,00");
     EXPECT_EQ(output.line("Deudas por reaseguros"), "Deudas por reaseguros pasivos|(8)(7)|3,00");
     EXPECT_EQ(output.line("Cuenta Corriente - Coas"), "Cuenta Corriente - Coaseguros otorgados|0,00");
+    EXPECT_EQ(output.line("Deudas con intermediarios"), "Deudas con intermediarios|97,00");
     EXPECT_EQ(output.line("TOTAL DEL PASIVO + "), "TOTAL DEL PASIVO + PATRIMONIO|1.500,01");
     EXPECT_EQ(output.line("AJUSTES AL"), "AJUSTES AL PATRIMONIO|0,00");
     print(rpasivo);
     EXPECT_EQ(output.line("AJUSTES AL"), "");
+
+    sample.filing.company = "9999";
+    print(rpasivo);
+    EXPECT_EQ(output.line("ESTADO DE SIT"), "ESTADO DE SITUACION PATRIMONIAL AL:");
 }
 
 TEST_F(Statements, ResultsChangeTheirReserveAccountsInSeptember2003)
@@ -186,6 +196,43 @@ TEST_F(Statements, TheCoverNamesTheLifeBranchesInForce)
     EXPECT_EQ(authorise(8, day, day), "GRUPO II:|VIDA y VIDA PREVISIONAL");
     EXPECT_EQ(output.line("GRUPO I:"), "GRUPO I:|1|ramas");
     EXPECT_EQ(output.line("TOTAL DE EMPLEADOS:"), "TOTAL DE EMPLEADOS:|12");
+}
+
+TEST_F(Statements, TheCoverCanShowTheRegisterInstead)
+{
+    const Filing &filing = sample.filing;
+    sample.tables.insert(Row<TRANSFER>().set(filing).set(TRANSFER::inftotemp, 7));
+    Group ends(sample.tables);
+    for (auto branch : sample.tables.rows(EMPRAMAU::iempres3, filing.entityType, filing.company))
+        ends.save(branch.set(EMPRAMAU::empramfech,
+                             branch[EMPRAMAU::empramsec] == 8 ? Date(30, 12, 1899) : filing.reportDate.plusDays(-1)));
+    ends.commit();
+    rcaratul(sample.tables, output, filing, false);
+    EXPECT_EQ(output.line("EMPRESA:"), "EMPRESA:|Aseguradora Nacional de Valdoria");
+    EXPECT_EQ(output.line("TOTAL DE EMPLEADOS:"), "TOTAL DE EMPLEADOS:|7");
+    EXPECT_EQ(output.line("GRUPO II:"), "GRUPO II:|VIDA");
+
+    rcaratul(sample.tables, output, filing); // nothing was filed
+    EXPECT_EQ(output.line("EMPRESA:"), "EMPRESA:");
+    EXPECT_EQ(output.line("INFORMACION AL:"), "INFORMACION AL:");
+}
+
+TEST_F(Statements, NotesGoOnWithoutTheirTitle)
+{
+    print(rnotaste);
+    EXPECT_TRUE(output.documents.empty());
+
+    std::string notes;
+    for (int line = 1; line < 30; ++line)
+        notes += "Nota " + std::to_string(line) + ".\r\n";
+    notes += std::string(87, 'i') + "resto" + std::string(80, '\n');
+    sample.tables.insert(Row<TRANSFER>().set(sample.filing).set(TRANSFER::infnottxt, notes));
+    print(rnotaste);
+    EXPECT_EQ(output.lastPage, 2);
+    EXPECT_EQ(output.line("Nota 29."), "Nota 29.");
+    EXPECT_EQ(output.line("iii", 1), std::string(87, 'i'));
+    EXPECT_EQ(output.line("resto", 1), "resto");
+    EXPECT_EQ(output.line("Empresa:", 1), "");
 }
 
 bool overlap(const Page::Text &a, const Page::Text &b)

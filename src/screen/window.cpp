@@ -304,6 +304,11 @@ void Window::sayEmpty(bool empty)
         say(empty ? noRows : QString());
 }
 
+void Window::showStatusLine()
+{
+    statusBar_->show();
+}
+
 void Window::showMode(const QString &word)
 {
     mode_->setText(word);

@@ -90,6 +90,7 @@ protected:
     QPushButton *addButton(const QString &caption, const std::function<void()> &run);
     void addEvent(const WindowEvent &event);
     void addNavigation(QHBoxLayout *row); // |< < > >|
+    void showStatusLine(); // from the start, where it would soon appear and move everything
     void showMode(const QString &word);
     QMenuBar *menus() { return menus_; }
     QMenu *actions() { return actions_; }

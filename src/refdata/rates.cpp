@@ -22,8 +22,10 @@ Decimal exchangeRate(Tables &tables, std::string_view currency, Date date)
 Decimal pcotizac(Tables &tables, Date date)
 {
     const auto quotes = tables.rows(TIPOCAMB::itipocam, "UI").backward();
-    const auto quote = quotes.from(Tables::key(TIPOCAMB::itipocam, "UI", date)).first();
-    return quote ? (*quote)[TIPOCAMB::TipCamImp] : 0;
+    for (const auto &quote : quotes.from(Tables::key(TIPOCAMB::itipocam, "UI", date)))
+        if (!quote[TIPOCAMB::TipCamImp].isZero())
+            return quote[TIPOCAMB::TipCamImp];
+    return 0;
 }
 
 std::string rateInUse(Tables &tables, std::string_view currency, Date date)

@@ -23,6 +23,7 @@ struct Market
         clear<INSTRUME>(tables);
         addRate(tables, "UI", {1, 1, 2000}, 2);
         addRate(tables, "UI", {1, 1, 2002}, 4);
+        addRate(tables, "UI", {1, 1, 2010}, 0); // counts as missing
         addRate(tables, "US", filing.reportDate, 25);
         add(tables, Row<ENTREGAS>().set(filing));
         add(tables, Row<INSTRUME>()

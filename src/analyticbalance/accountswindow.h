@@ -24,6 +24,7 @@ protected:
           grid_(rows_.columns(), EditGrid::Enter::Down, rows_, *this)
     {
         setWindowFlag(Qt::WindowMaximizeButtonHint);
+        showStatusLine();
         grid_.setFocus();
     }
 

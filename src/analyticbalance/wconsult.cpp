@@ -6,7 +6,7 @@
 #include "screen/button.h"
 
 #include <QButtonGroup>
-#include <QFormLayout>
+#include <QGridLayout>
 #include <QGroupBox>
 #include <QLabel>
 #include <QPushButton>
@@ -46,7 +46,7 @@ public:
 private:
     QWidget *addFilters(Date reportDate);
     QWidget *addSearches();
-    QButtonGroup *addChoice(QHBoxLayout *row, const char *only, const char *without, const char *all);
+    QButtonGroup *addChoice(QGridLayout *places, const char *only, const char *without, const char *all);
     std::optional<ChartFilter> filter(); // nothing while the date is none
     void showParts();
     void print();
@@ -84,35 +84,35 @@ ChartWindow::ChartWindow(Window &opener, Date reportDate) : EntriesWindow(opener
 QWidget *ChartWindow::addFilters(Date reportDate)
 {
     auto *frame = new QGroupBox("Condiciones para filtrar", this);
-    auto *row = new QHBoxLayout(frame);
-    row->setSpacing(20);
+    auto *places = new QGridLayout(frame);
+    places->setHorizontalSpacing(18);
+    places->setVerticalSpacing(4);
     prefix_ = new Entry(Picture::text(20), this);
     date_ = new Entry(Picture::day(), this);
     date_->setValue(fromText(reportDate ? reportDate.stored() : ""));
-    auto *typed = new QFormLayout;
-    typed->addRow("Capítulo", prefix_);
-    typed->addRow("Vigente al", date_);
     QPushButton *apply = makeButton(this, "&Filtrar", [this] { load(); });
     apply->setToolTip("Aplicar filtro");
-    typed->addRow("", apply);
-    row->addLayout(typed);
-    authorisable_ = addChoice(row, "Solo especialmente autorizables", "No especialmente autorizables", "Todas");
-    reinsurers_ = addChoice(row, "Solo para Reaseguradoras", "Para Aseguradoras y No Reaseguradoras", "Para Todas");
-    hidden_ = addChoice(row, "Ocultas", "No ocultas", "Todas");
+    places->addWidget(new QLabel("Capítulo", this), 0, 0);
+    places->addWidget(prefix_, 0, 1);
+    places->addWidget(new QLabel("Vigente al", this), 1, 0);
+    places->addWidget(date_, 1, 1);
+    places->addWidget(apply, 2, 1, Qt::AlignLeft);
+    authorisable_ = addChoice(places, "Solo especialmente autorizables", "No especialmente autorizables", "Todas");
+    reinsurers_ = addChoice(places, "Solo para Reaseguradoras", "Para Aseguradoras y No Reaseguradoras", "Para Todas");
+    hidden_ = addChoice(places, "Ocultas", "No ocultas", "Todas");
     return frame;
 }
 
-QButtonGroup *ChartWindow::addChoice(QHBoxLayout *row, const char *only, const char *without, const char *all)
+QButtonGroup *ChartWindow::addChoice(QGridLayout *places, const char *only, const char *without, const char *all)
 {
     auto *group = new QButtonGroup(this);
-    auto *choices = new QVBoxLayout;
+    const int column = places->columnCount();
     for (const auto &[flag, caption] : {std::pair('S', only), {'N', without}, {' ', all}}) {
         auto *choice = new QRadioButton(caption, this);
         choice->setChecked(flag == 'N');
+        places->addWidget(choice, int(group->buttons().size()), column);
         group->addButton(choice, flag);
-        choices->addWidget(choice);
     }
-    row->addLayout(choices);
     return group;
 }
 

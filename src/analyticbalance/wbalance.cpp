@@ -264,6 +264,8 @@ void BalanceWindow::toWorkbook()
         return;
     if (file.extension() != ".xls")
         tell(this, "Para grabar la planilla en formato .xls se necesita LibreOffice. Quedó grabada como " + name);
+    if (isOpenInOffice(file))
+        tell(this, "La planilla ya estaba abierta: vuelva a cargarla para ver los importes nuevos");
     if (!showDocument(file))
         tell(this, "No se pudo abrir la planilla " + name);
 }

@@ -16,7 +16,7 @@ constexpr CellLook data{.colour = 0x3366FF};
 
 Workbook workbookOf(const std::vector<BalanceLine> &lines)
 {
-    Workbook book{.widths = {20, 14, 60, 24, 24}};
+    Workbook book{.widths = {16, 14, 52, 22, 24}};
     book.rows = {{{"Día:", issue}, {Date::today(), issue}},
                  {},
                  {{"Código", title},

@@ -4,9 +4,12 @@
 #include <QDesktopServices>
 #include <QElapsedTimer>
 #include <QProcess>
+#include <QScopeGuard>
 #include <QStandardPaths>
 #include <QTemporaryDir>
 #include <QUrl>
+#include <csignal>
+#include <unistd.h>
 
 namespace {
 
@@ -27,6 +30,12 @@ bool runUnseen(const QStringList &arguments, Progress &progress)
     const QString own = "-env:UserInstallation=" + QUrl::fromLocalFile(settings.path()).toString();
     QProcess office;
     office.setProcessChannelMode(QProcess::MergedChannels);
+    // It is several processes, which end together when nobody waits for them any more.
+    office.setChildProcessModifier([] { setpgid(0, 0); });
+    const auto end = qScopeGuard([&] {
+        if (office.processId() > 0 && kill(-pid_t(office.processId()), SIGKILL) == 0)
+            office.waitForFinished();
+    });
     office.start(libreOffice(), QStringList{own, "--headless"} + arguments);
     QElapsedTimer waited;
     waited.start();
@@ -53,6 +62,12 @@ std::optional<std::filesystem::path> convertDocument(const std::filesystem::path
 bool printDocument(const std::filesystem::path &file, Progress &progress)
 {
     return runUnseen({"-p", QString::fromStdString(file)}, progress);
+}
+
+bool isOpenInOffice(const std::filesystem::path &file)
+{
+    std::error_code unknown;
+    return std::filesystem::exists(file.parent_path() / (".~lock." + file.filename().string() + "#"), unknown);
 }
 
 bool showDocument(const std::filesystem::path &file)

@@ -13,5 +13,8 @@ std::optional<std::filesystem::path> convertDocument(const std::filesystem::path
 // Sends a document to the system's usual printer. False when that can't be done here.
 bool printDocument(const std::filesystem::path &file, Progress &progress);
 
+// Whether somebody has it open: he goes on seeing it as it was then.
+bool isOpenInOffice(const std::filesystem::path &file);
+
 // Opens a document for the user and doesn't wait. False when there is no program for it.
 bool showDocument(const std::filesystem::path &file);

@@ -101,6 +101,7 @@ public:
             const bool field = index.flags() & Qt::ItemIsEditable;
             QColor mark = look.palette.color(QPalette::Active, QPalette::Highlight);
             mark.setAlphaF(field ? 1 : 0.18F);
+            painter->fillRect(look.rect, look.palette.base()); // over the view's own mark
             painter->fillRect(look.rect, mark);
             if (field)
                 painter->fillRect(look.rect.marginsRemoved(fieldFrame), look.palette.base());

@@ -70,6 +70,27 @@ TEST(BalanceWindow, ATotalThatDoesNotFitCostsNoTypedAmount)
     EXPECT_EQ(desk.user.read.back(), noDollar); // it closed without a question
 }
 
+TEST(BalanceWindow, StaysOpenWithWhatCouldNotBeStored)
+{
+    struct Impatient : Progress
+    {
+        void waitFor(std::string_view) override { throw Cancelled(); }
+    } impatient;
+    Desk desk;
+    Tables tables(desk.folder, impatient);
+    Desk::Opener opener(tables);
+    auto held = desk.tables.tryLock(*desk.tables.find(BALANCE::ibalanc2, desk.filing, "1.10.")); // by another user
+    desk.user.yes = false;
+    User::in([&] { wbalance(opener, desk.filing, true); },
+             [&](Window &window) {
+                 desk.user.type("8\n9\x1b");
+                 EXPECT_EQ(desk.user.read, Texts{"Descarta modificaciones (S/N)"});
+                 EXPECT_TRUE(window.isVisible());
+                 held.reset();
+             });
+    EXPECT_EQ(desk.stored(), "1.10.8 1.9 1.1.0 1.1.1.0 1.1.2.0 1.2.0 ");
+}
+
 TEST(BalanceWindow, TotalsTakeInWhatAnotherUserHasStored)
 {
     Desk desk;

@@ -115,8 +115,7 @@ public:
         Input *input = makeInput(grid_.columns_[std::size_t(index.column())].picture, parent);
         if (auto *entry = dynamic_cast<Entry *>(input)) {
             entry->setFrame(false);
-            const int frame = grid_.enter_ == Enter::Down ? fieldFrame.left() : 0;
-            const int margin = grid_.style()->pixelMetric(QStyle::PM_FocusFrameHMargin) - 1 - frame;
+            const int margin = grid_.style()->pixelMetric(QStyle::PM_FocusFrameHMargin) - 1 - fieldFrame.left();
             entry->setTextMargins(margin, 0, margin, 0); // the text stays where the cell showed it
         }
         return input->widget();
@@ -136,19 +135,17 @@ public:
 
     void updateEditorGeometry(QWidget *editor, const QStyleOptionViewItem &option, const QModelIndex &) const override
     {
-        editor->setGeometry(grid_.enter_ == Enter::Down ? option.rect.marginsRemoved(fieldFrame) : option.rect);
+        editor->setGeometry(option.rect.marginsRemoved(fieldFrame));
     }
 
     bool eventFilter(QObject *editor, QEvent *event) override
     {
-        if (grid_.enter_ == Enter::Down) {
-            if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
-                return false; // it is the window's
-            // Who looks a figure up in another window comes back to what he was typing.
-            if (event->type() == QEvent::FocusOut &&
-                static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason)
-                return true;
-        }
+        if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+            return false; // it is the window's
+        // Who looks a figure up in another window comes back to what he was typing.
+        if (event->type() == QEvent::FocusOut &&
+            static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason)
+            return true;
         return QStyledItemDelegate::eventFilter(editor, event);
     }
 
@@ -296,19 +293,6 @@ void EditGrid::drop()
         QTableView::closeEditor(typing, QAbstractItemDelegate::RevertModelCache);
 }
 
-bool EditGrid::finishRow()
-{
-    if (!finish())
-        return false;
-    Refusal why;
-    const int row = this->row();
-    if (row < 0)
-        return true;
-    if (!window_.work([&] { why = source_.leave(row); }, false))
-        why = QString();
-    return !refused(why);
-}
-
 QModelIndex EditGrid::nextCell(int step) const
 {
     int row = currentIndex().row(), column = currentIndex().column();
@@ -327,20 +311,11 @@ QModelIndex EditGrid::nextCell(int step) const
 
 void EditGrid::enter()
 {
-    if (!finish())
+    if (!finish() || row() + 1 >= source_.rows())
         return;
-    const auto next = [this] {
-        if (enter_ == Enter::Right)
-            return nextCell(1);
-        return row() + 1 < source_.rows() ? model_->index(row() + 1, currentIndex().column()) : QModelIndex();
-    };
-    // Storing the last line may make room for another one.
-    if (!next().isValid() && !finishRow())
-        return;
-    if (const QModelIndex cell = next(); cell.isValid()) {
-        scrollTo(cell.siblingAtRow(std::min(cell.row() + rowsAhead, source_.rows() - 1)));
-        setCurrentIndex(cell);
-    }
+    const QModelIndex cell = model_->index(row() + 1, currentIndex().column());
+    scrollTo(cell.siblingAtRow(std::min(cell.row() + rowsAhead, source_.rows() - 1)));
+    setCurrentIndex(cell);
 }
 
 void EditGrid::chooseField()
@@ -350,9 +325,12 @@ void EditGrid::chooseField()
         return;
     QString value = source_.value(cell.row(), cell.column());
     columns_[std::size_t(cell.column())].pick(window_, value);
-    edit(cell);
-    if (auto *input = dynamic_cast<Input *>(QApplication::focusWidget()))
-        input->setValue(value);
+    if (editor() == nullptr)
+        edit(cell);
+    if (QWidget *typing = editor()) {
+        dynamic_cast<Input *>(typing)->setValue(value);
+        stayIn(typing);
+    }
 }
 
 QModelIndex EditGrid::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers)

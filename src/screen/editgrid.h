@@ -1,5 +1,5 @@
-// A grid that is typed into, one value after the other: Enter takes the value and goes on to the
-// next cell that takes input. What the rows are, and where values go, its source knows.
+// A grid that is typed into, one value after the other. What the rows are, and where values go, its
+// source knows. Esc is the window's, also in the middle of a value.
 #pragma once
 
 #include "screen/form.h"
@@ -36,8 +36,8 @@ struct EditColumn
 class EditGrid : public QTableView
 {
 public:
-    // Where Enter goes from a cell. Down is for long columns of one kind of value: wherever the cursor
-    // stands in a row, typing goes into the row's own cell, and Esc leaves the window with what was typed.
+    // Which way values are typed. Down is for long columns of one kind of value: wherever the cursor
+    // stands in a row, typing goes into the row's own cell. To the right, the source leads the cursor.
     enum class Enter { Right, Down };
 
     EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &source, Window &window);
@@ -49,10 +49,9 @@ public:
 
     // Takes the value being typed. False when it is refused: then nothing may go on.
     bool finish();
-    bool finishRow(); // also stores the row that the cursor is on
-    void drop();      // forgets what is being typed
+    void drop(); // forgets what is being typed
 
-    void enter();       // the Enter key
+    void enter();       // takes the value and goes down
     void chooseField(); // F4
     void first() { goTo(0, currentIndex().column()); }
     void previous() { goTo(std::max(0, row() - 1), currentIndex().column()); }

@@ -30,8 +30,10 @@ bool startViewer(const QString &viewer, const QString &file)
     if (QProcess::startDetached(viewer, {file}))
         return true;
     QStringList parts = QProcess::splitCommand(viewer);
+    if (parts.isEmpty())
+        return false;
     const QString program = parts.takeFirst();
-    return !parts.isEmpty() && QProcess::startDetached(program, parts << file);
+    return QProcess::startDetached(program, parts << file);
 }
 
 } // namespace

@@ -1,4 +1,5 @@
 // The rows that carry a filing: its delivery row, its transfer rows and its authorised branches.
+// windows.h has the windows, filingform.h what the forms of a filing share.
 #pragma once
 
 #include "tables/tables.h"
@@ -9,14 +10,13 @@ int pobtultt(Tables &tables, const Filing &filing);
 
 // The rows that a data-entry form needs before it accepts a filing.
 enum class Need {
-    Company,     // of the register of companies
-    Delivery,    // held while the form works on the filing
-    Transfer,    // must exist
-    OwnTransfer, // heads the form: held, and made by the form's first save when it is missing
+    Company,  // of the register of companies
+    Delivery, // held while the form works on the filing
+    Transfer, // must exist, where it doesn't head the form itself
 };
 
 // A filing that a data-entry form works on. The forms of one filing exclude each other by holding
-// its delivery row, and each save stamps that row with the last transfer number.
+// its delivery row as long as this lives, and each save stamps that row with the last transfer number.
 class FilingInWork
 {
 public:
@@ -24,25 +24,13 @@ public:
 
     // Looks for these rows in this order. Returns why the filing is refused, in the user's
     // language, and then holds nothing; empty when it is accepted.
-    std::string accept(std::initializer_list<Need> needs);
+    std::string accept(const std::vector<Need> &needs);
 
-    // The user went down to the form's lines: the last transfer number is determined anew.
-    void enterLines() { lastTransfer_ = pobtultt(tables_, filing_); }
+    // Determines the last transfer number anew, as when the user goes down to the form's lines.
+    void countTransfers() { lastTransfer_ = pobtultt(tables_, filing_); }
 
     // Belongs to every save: after a row was inserted, changed or deleted.
     void stamp();
-
-    // Lets others work on the filing.
-    void letGo();
-
-    // Deletes the transfer row that heads the form and the form's own lines, found through this
-    // tag, and stamps. Ask transferInUse first.
-    void removeTransfer(AnyTag ownLines = {});
-
-    const Filing &filing() const { return filing_; }
-    int lastTransfer() const { return lastTransfer_; }
-    const std::optional<Row<EMPRESAS>> &company() const { return company_; }
-    const std::optional<Row<TRANSFER>> &transfer() const { return transfer_; } // nothing: the form inserts it
 
 private:
     std::string look(Need need);
@@ -50,10 +38,7 @@ private:
     Tables &tables_;
     Filing filing_;
     int lastTransfer_ = 0;
-    std::optional<Row<EMPRESAS>> company_;
-    std::optional<Row<ENTREGAS>> delivery_;
-    std::optional<Row<TRANSFER>> transfer_;
-    std::vector<RowLock> held_;
+    std::optional<RowLock> delivery_;
 };
 
 // Why a filing's transfer row can't be deleted, in the user's language: data still hang on it.

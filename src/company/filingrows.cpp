@@ -7,23 +7,38 @@ namespace {
 
 // In the order in which users are told of them.
 constexpr Dependant ofTransfer[] = {
-    {CCTECO::iccteco3, " CCteCO "}, // the company as another one's coinsurer
-    {VEXXEMIS::ivexxemi, " VExxEmisor "},     {INVXINST::iinvxin3, " InvXInst "},
-    {EMPINSCA::iempins3, " EmpInsCal "},      {CTACTERP::ictacte6, " CtaCteRP "}, // as a reinsurer
-    {CTACTERP::ictacte7, " CtaCteRP "},                                           // as a broker
-    {CTACTERP::ictacte5, " CtaCteRP "},       {PRIMXMON::iprimxm3, " PrimxMon "},
-    {TEMPVIIF::itempvi1, " Tempviif "},       {FINVXADM::ifinvxa3, " FInvxAdm "},
-    {FIDXCONT::ifidxco3, " FidxCont "},       {SINIESTV::isinies1, " SiniestVehiculos "},
-    {APORTESC::iaporte1, " AportesCapital "}, {ESTCOB::iestcob1, " EstCob "},
-    {VALXEMIS::ivalxem3, " ValxEmis "},       {VALINMOB::ivalinm1, " ValInmo1 "},
+    // clang-format off
+    {CCTECO::iccteco3, " CCteCO "},     // the company as another one's coinsurer
+    {VEXXEMIS::ivexxemi, " VExxEmisor "},
+    {INVXINST::iinvxin3, " InvXInst "},
+    {EMPINSCA::iempins3, " EmpInsCal "},
+    {CTACTERP::ictacte6, " CtaCteRP "}, // as a reinsurer
+    {CTACTERP::ictacte7, " CtaCteRP "}, // as a broker
+    {CTACTERP::ictacte5, " CtaCteRP "},
+    {PRIMXMON::iprimxm3, " PrimxMon "},
+    {TEMPVIIF::itempvi1, " Tempviif "},
+    {FINVXADM::ifinvxa3, " FInvxAdm "},
+    {FIDXCONT::ifidxco3, " FidxCont "},
+    {SINIESTV::isinies1, " SiniestVehiculos "},
+    {APORTESC::iaporte1, " AportesCapital "},
+    {ESTCOB::iestcob1, " EstCob "},
+    {VALXEMIS::ivalxem3, " ValxEmis "},
+    {VALINMOB::ivalinm1, " ValInmo1 "},
     {SINAPAGA::isinapa2, " SinaPagar "}, // as the other insurer
-    {SINAPAGA::isinapa1, " SinaPagar "},      {PATNETO::ipatnet1, " PatNeto "},
-    {OTRPATR::iotrpat1, " OtrPatr "},         {III2::iiii21, " III2 "},
-    {SOLVSIN1::ii4i12, " SolvSin1 "},         {SOLVPRI1::ii3i12, " SolvPri1 "},
-    {EVPNIMP::ievpnim2, " EVPNImp "},         {ERRORES::ierrore1, " Errores "},
-    {DIVINVNP::idivinv1, " DivInvNP "},       {CAPMIN::icapmin1, " CapMin "},
-    {BUSOIMP::ibusoim2, " BUsoImp "},         {BALANCE::ibalanc2, " Balance "},
+    {SINAPAGA::isinapa1, " SinaPagar "},
+    {PATNETO::ipatnet1, " PatNeto "},
+    {OTRPATR::iotrpat1, " OtrPatr "},
+    {III2::iiii21, " III2 "},
+    {SOLVSIN1::ii4i12, " SolvSin1 "},
+    {SOLVPRI1::ii3i12, " SolvPri1 "},
+    {EVPNIMP::ievpnim2, " EVPNImp "},
+    {ERRORES::ierrore1, " Errores "},
+    {DIVINVNP::idivinv1, " DivInvNP "},
+    {CAPMIN::icapmin1, " CapMin "},
+    {BUSOIMP::ibusoim2, " BUsoImp "},
+    {BALANCE::ibalanc2, " Balance "},
     {PARAME::iaporte2, " Parame "},
+    // clang-format on
 };
 
 } // namespace

@@ -28,7 +28,12 @@ void tparusr(Window &opener, const std::string &user, const std::string &kind, M
         .fixedParts = 1,
         .navigation = true,
         .mayDelete = false,
-        .choose = [user](Form &form) { return wqz03y0(form, user); },
+        .hasHelpButton = false,
+        .choose =
+            [](Form &form) {
+                const AnyRow shown = form.typedRow();
+                return wqz03y0(form, shown.text(PARUSR::puusr.index)).value_or(shown);
+            },
     };
     std::optional<AnyRow> start;
     if (opener.work([&] { start = settingOf(opener.tables(), user, kind); }))

@@ -1,4 +1,5 @@
 // Reference data that every filing rests on: exchange rates and adjustment coefficients.
+// windows.h has its windows.
 #pragma once
 
 #include "tables/tables.h"

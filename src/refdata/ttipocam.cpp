@@ -35,7 +35,13 @@ void follow(Form &form, const AnyRow &row, Mode mode)
         qzu86(form.tables(), row.text(TIPOCAMB::MonId.index), row.date(TIPOCAMB::TipCamFec.index));
 }
 
-enum Place { Currency, Day, Code, Name, Rate, Changeable };
+FormField ofCurrency(const QString &label, const AnyField &shown)
+{
+    return {.label = label,
+            .use = FormField::Shown,
+            .picture = Picture::of(shown),
+            .shown = lookedUp(shown, {TIPOCAMB::MonId})};
+}
 
 const FormDescription form{
     .title = "Tipos de Cambio",
@@ -45,13 +51,11 @@ const FormDescription form{
                 .field = TIPOCAMB::MonId,
                 .use = FormField::Key,
                 .capitals = true,
-                .names = Named{.tag = MONEDAS::imonedas,
-                               .table = "Monedas",
-                               .shown = {{Code, MONEDAS::monidtsl}, {Name, MONEDAS::MonNom}}},
-                .pick = [](Form &at) { at.input(Currency).setValue(fromText(wqz01p0(at))); }},
+                .names = Named{.tag = MONEDAS::imonedas, .table = "Monedas"},
+                .pick = [](Form &at) { at.input(TIPOCAMB::MonId).setValue(fromText(wqz01p0(at))); }},
                {.label = "Fecha Tipo de Cambio", .field = TIPOCAMB::TipCamFec, .use = FormField::Key},
-               {.label = "Moneda Tusel", .use = FormField::Shown, .picture = Picture::number(4)},
-               {.label = "Nombre moneda", .use = FormField::Shown, .picture = Picture::text(40)},
+               ofCurrency("Moneda Tusel", MONEDAS::monidtsl),
+               ofCurrency("Nombre moneda", MONEDAS::MonNom),
                {.label = "Importe Tipo de Cambio", .field = TIPOCAMB::TipCamImp},
                {.label = "Modificable (S/N)", .field = TIPOCAMB::tipcammod, .capitals = true}},
     .navigation = true,

@@ -45,6 +45,7 @@ ListDescription coefficients(Tables &tables)
                      lookUp(tables, TPOCOEF::itpocoef, {COEFICIE::coeftpo}, TPOCOEF::coeftpodes)},
                     Column::of("Valor", COEFICIE::coefval)},
         .before = byTypeAndMonth,
+        .pickCommand = "coef",
     };
 }
 

@@ -1,5 +1,9 @@
 // Data-entry forms: one row of one table. A form is a description; its keys, modes, checks, locks
 // and questions are the same for all.
+//
+// Enter and Tab check the field that they leave; a refused field keeps the cursor. Behind the last
+// key field the key is checked: its row is shown and held against other users, or a new one begins.
+// Behind the last field, or with "Confirmar", all fields are checked and the row is stored.
 #pragma once
 
 #include "screen/input.h"
@@ -9,38 +13,43 @@
 #include <string>
 
 class Form;
-class QGridLayout;
+class FormInputs;
 
 enum class Mode { Insert, Update, Delete, Display };
-Mode modeNamed(const std::string &name); // "INS", "UPD", "DLT", "DSP"
 
-// Why something is refused; nothing when it isn't.
+// Why something is refused; nothing when it isn't. An empty text refuses without a word.
 using Refusal = std::optional<QString>;
+Refusal refusalOf(const std::string &why); // nothing when `why` is empty
+Refusal outOfRange(const QString &label);  // for a value that isn't among those allowed
 
 // The row of another table that a value names. It must be there: "No existe Monedas."
 struct Named
 {
     AnyTag tag;
-    const char *table = "";                                   // as users know it
-    std::vector<AnyField> key = {};                           // fields of the form; the field itself when empty
-    std::vector<std::pair<std::size_t, AnyField>> shown = {}; // which of the form's fields shows which of its own
-    bool optional = false;                                    // an empty value names nothing
+    const char *table = "";         // as users know it
+    std::vector<AnyField> key = {}; // fields of the form; the field itself when empty
+    bool optional = false;          // an empty value names nothing
 };
+
+// A value that follows from a row, as Input holds it.
+using Derived = std::function<QString(Tables &, const AnyRow &)>;
+// A field of the row of another table whose primary key these fields hold; empty when there is none.
+Derived lookedUp(AnyField shown, std::vector<AnyField> key);
 
 struct FormField
 {
     enum Use { Key, Typed, Shown };
 
     QString label;
-    AnyField field = {}; // where the value is stored; none for a text that is only looked up
+    AnyField field = {}; // where the value is stored; none for one that is only shown
     Use use = Typed;
     bool closed = false;  // a key that the opener gives
     Picture picture = {}; // as the field is stored, unless given
     bool capitals = false;
-    bool beside = false; // stands beside the field before it
+    bool beside = false; // stands beside the field before it; with a label, in a second column
+    bool below = false;  // stands below the form's lines, as their total does
     std::optional<Named> names = {};
-    // A value that follows from the others. It is stored where it has a field.
-    std::function<QString(Tables &, const AnyRow &)> shown = nullptr;
+    Derived shown = nullptr;                        // kept up while the user types; stored where it has a field
     std::function<Refusal(Form &)> check = nullptr; // when the cursor passes, and before storing
     std::function<void(Form &)> pick = nullptr;     // F4: a value from a list
 };
@@ -51,12 +60,16 @@ struct FormDescription
     int help;
     const TableDefinition *table;
     std::vector<FormField> fields;
-    int fixedParts = 0;      // so many parts of the key stay as the opener gave them
-    bool navigation = false; // shows |< < > >| and "Seleccionar"
+    int fixedParts = 0;                     // so many parts of the key stay as the opener gave them,
+    std::vector<AnyField> fixedFields = {}; // and so do these fields: other rows are out of reach
+    bool navigation = false;                // shows |< < > >| and "Seleccionar"
     bool mayDelete = true;
+    bool hasHelpButton = true;
     std::function<std::optional<AnyRow>(Form &)> choose = nullptr; // a row from the selection list
     std::function<Refusal(Form &)> keyAccepted = nullptr;          // the row is known and held, or it is new
+    std::function<void()> keyReleased = nullptr;                   // other users may have it again
     std::function<Refusal(Form &, AnyRow &)> beforeStore = nullptr;
+    std::function<void(Form &, const AnyRow &)> beforeDelete = nullptr;     // the user has agreed
     std::function<void(Form &, const AnyRow &, Mode)> afterStore = nullptr; // also after a delete
     // Why a row can't be deleted, such as other tables that need it; empty when it can.
     std::function<std::string(Tables &, const AnyRow &)> inUse = nullptr;
@@ -70,6 +83,7 @@ public:
     Form(Window &opener, const FormDescription &description, const AnyRow &start, std::optional<Mode> mode = {});
     // One that stays open beside the main window.
     Form(const std::filesystem::path &folder, QWidget *parent, const FormDescription &description);
+    ~Form() override;
 
     // Shows the row. False when there is nothing to stay open for: the user knows why.
     virtual bool start();
@@ -77,7 +91,7 @@ public:
 
     Mode mode() const { return mode_; }
     AnyRow typedRow() const; // with what stands in the fields
-    Input &input(std::size_t field) { return *inputs_[field]; }
+    Input &input(std::size_t field);
     Input &input(const AnyField &field);
 
     void confirm() override;
@@ -89,53 +103,58 @@ public:
     void choose() override;
     void chooseField() override;
     void enter(QWidget *from) override;
+    bool tab(QWidget *from, bool forward) override;
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
-    bool focusNextPrevChild(bool next) override;
 
-    // For forms with lines below their row.
+    // What a form with lines below its row does otherwise.
+    virtual bool mayMove() { return mayDropChanges(); } // to another row
     virtual void rowShown() {}
-    virtual void rowStored() { goTo(0); }
-    virtual QString deleteQuestion() const { return "Realmente desea eliminar estos datos? "; }
-    virtual Refusal deleteLines() { return {}; }
-    const AnyRow &row() const { return row_; }
+    virtual void rowStored(const AnyRow &row, Mode mode);
+    virtual QString deleteQuestion() const;
+    virtual void deleteRow(AnyRow &row);
+
+    FormInputs &inputs() { return *inputs_; }
+    QPushButton *deleteButton() { return deleteButton_; } // may be none
+    void showRow(const AnyRow &row, Mode mode);
+    void sayMode(Mode mode);
     void goTo(std::size_t field); // or to the next one that takes input
-    bool takesInput() const;      // any of its fields
+    // Runs a step of the form and tells the user what it refuses.
+    bool attempt(const std::function<Refusal()> &step);
+    bool busy() const { return busy_; } // with such a step
 
 private:
     void build();
-    void addField(FormField &field, QGridLayout &grid);
-    bool editable(std::size_t field) const;
     bool keyGiven() const;
-    std::optional<std::size_t> fieldOf(const QObject *widget) const;
-
-    bool pass(std::size_t from, std::size_t to);
-    Refusal refusal(std::size_t field);
-    Refusal findNamed(std::size_t field);
-    Refusal derive(std::size_t field);
-    void deriveAll();
-    Refusal acceptKey();
-    bool mayDropChanges();
-    bool changed() const;
-
-    void showRow(const AnyRow &row, Mode mode);
     void setMode(Mode mode);
-    AnyRows allowed(); // the rows that this form may show
-    void moveTo(const AnyRows &rows);
+
+    bool begin();
+    bool pass(std::size_t from, std::size_t to);
+    Refusal checkKey();
+    Refusal acceptStored(AnyRow found);
+    Refusal acceptNew(const AnyRow &typed);
+    void releaseKey();
+    bool mayDropChanges();
+
+    AnyRow newRow(const AnyRow &key) const;
+    AnyRow blankRow() const;
+    bool withinReach(const AnyRow &row) const;
+    AnyRows allRows();
+    std::optional<AnyRow> firstOf(const AnyRows &rows, const AnyRow *except = nullptr) const;
+    void moveTo(const AnyRows &rows, const AnyRow *except = nullptr);
+    void step(const AnyRows &rows);
     void store();
-    Refusal deletable(AnyRow &row);
     void runDelete();
 
-    FormDescription description_;
-    std::vector<Input *> inputs_;
-    std::vector<QString> loaded_; // the values as they were shown first
-    const AnyRow start_;
-    AnyRow row_; // as it was read; new in insert mode
+    const FormDescription description_;
+    std::unique_ptr<FormInputs> inputs_;
+    QPushButton *deleteButton_ = nullptr;
+    AnyRow start_;
     Mode mode_ = Mode::Insert;
     const bool automatic_;
-    std::string acceptedKey_; // checked, and its row locked
+    std::optional<std::string> acceptedKey_; // checked, and its row held
     std::optional<RowLock> lock_;
-    std::size_t current_ = 0;
-    bool checking_ = false;
+    std::size_t current_ = 0; // the field with the cursor
+    bool busy_ = false;
 };

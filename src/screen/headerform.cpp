@@ -1,50 +1,139 @@
+// A form with lines, and the way between its two levels.
 #include "screen/headerform.h"
 
-#include <QApplication>
+#include "screen/forminputs.h"
+#include "screen/holding.h"
+#include "screen/look.h"
+
+#include <QFocusEvent>
 #include <QLabel>
+#include <QPushButton>
+#include <QTimer>
 #include <QVBoxLayout>
 
-HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, const AnyRow &start)
-    : Form(opener, description.header, start), description_(description), lines_(*this, description.lines)
+HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, const AnyRow &start, bool displayOnly)
+    : Form(opener, description.header, start, displayOnly ? std::optional(Mode::Display) : std::nullopt),
+      description_(description), lines_(*this, description.lines, displayOnly)
 {
-    if (!description_.linesCaption.isEmpty())
-        body()->addWidget(new QLabel(description_.linesCaption, this));
-    grid_ = new EditGrid(lines_.columns(), EditGrid::Enter::Right, lines_, *this);
-    lines_.attach(*grid_);
-    grid_->setMinimumHeight(grid_->sizeHint().height() / 2);
-    body()->addWidget(grid_, 1);
+    auto *part = new QVBoxLayout;
+    part->setSpacing(fieldGap);
+    if (!description_.linesCaption.isEmpty()) {
+        auto *caption = new QLabel(description_.linesCaption, this);
+        QFont font = caption->font();
+        font.setWeight(QFont::DemiBold);
+        caption->setFont(font);
+        part->addWidget(caption);
+    }
+    EditGrid &grid = lines_.grid();
+    grid.setMinimumHeight(grid.sizeHint().height() / 3);
+    grid.installEventFilter(this);
+    for (std::size_t i = inputs().editableFrom(0); i < inputs().size(); i = inputs().editableFrom(i + 1))
+        setTabOrder(input(i).widget(), &grid); // behind the last input, before the buttons
+    part->addWidget(&grid, 1);
+    if (QLayout *totals = inputs().layOut(true))
+        part->addLayout(totals);
+    body()->addLayout(part, 1);
+
+    lines_.stored = [this] { inputs().deriveAll(); };
+    lines_.modeChanged = [this](Mode mode) {
+        if (inLines_)
+            sayMode(mode);
+    };
+    setLevel(false);
 }
 
 bool HeaderForm::start()
 {
     if (!Form::start())
         return false;
-    if (!takesInput())
-        goToLines();
-    return true;
+    if (inputs().editableFrom(0) < inputs().size() || mode() == Mode::Display)
+        return true;
+    Form::confirm();
+    return inLines_;
 }
 
-bool HeaderForm::inLines() const
+void HeaderForm::setLevel(bool lines)
 {
-    const QWidget *focus = focusWidget();
-    return focus == grid_ || grid_->isAncestorOf(focus);
-}
-
-void HeaderForm::goToLines()
-{
-    grid_->setFocus();
-    grid_->goTo(std::max(0, grid_->row()));
+    inLines_ = lines;
+    sayMode(lines ? lines_.mode() : mode());
+    if (deleteButton() != nullptr)
+        deleteButton()->setEnabled(lines);
 }
 
 void HeaderForm::rowShown()
 {
-    if (grid_ != nullptr)
-        lines_.load(Form::row(), description_.headerParts);
+    lines_.load(inputs().row());
 }
 
-void HeaderForm::rowStored()
+void HeaderForm::rowStored(const AnyRow &row, Mode)
 {
-    goToLines();
+    const bool shown = attempt([&] {
+        showRow(row, Mode::Update);
+        if (description_.linesEntered)
+            description_.linesEntered();
+        return Refusal();
+    });
+    if (!shown)
+        return;
+    setLevel(true);
+    if (!lines_.grid().hasFocus()) { // else a click has chosen the cell
+        lines_.grid().setFocus();
+        lines_.grid().goTo(lines_.grid().row());
+    }
+}
+
+bool HeaderForm::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::FocusIn && mode() != Mode::Display && (watched == &lines_.grid()) != inLines_)
+        QTimer::singleShot(0, this, &HeaderForm::followCursor); // once the toolkit is done with the move
+    return Form::eventFilter(watched, event);
+}
+
+// A click or Shift+Tab leads from one level to the other as well.
+void HeaderForm::followCursor()
+{
+    if (busy() || !isVisible())
+        return;
+    if (inLines_ && inputs().placeOf(focusWidget())) {
+        lines_.abandon();
+        setLevel(false);
+    } else if (!inLines_ && focusWidget() == &lines_.grid()) {
+        Form::confirm();
+        if (!inLines_ && focusWidget() == &lines_.grid())
+            goTo(0);
+    }
+}
+
+void HeaderForm::confirm()
+{
+    inLines_ ? lines_.confirm() : Form::confirm();
+}
+
+void HeaderForm::enter(QWidget *from)
+{
+    inLines_ ? lines_.confirm() : Form::enter(from);
+}
+
+bool HeaderForm::tab(QWidget *from, bool forward)
+{
+    if (!inLines_ || !lines_.grid().isAncestorOf(from))
+        return Form::tab(from, forward);
+    if (!lines_.tab(forward) && inputs().editableFrom(0) < inputs().size()) {
+        lines_.abandon();
+        setLevel(false);
+        goTo(0);
+    }
+    return true;
+}
+
+void HeaderForm::chooseField()
+{
+    inLines_ ? lines_.grid().chooseField() : Form::chooseField();
+}
+
+void HeaderForm::remove()
+{
+    inLines_ ? lines_.remove() : Form::remove();
 }
 
 QString HeaderForm::deleteQuestion() const
@@ -52,52 +141,28 @@ QString HeaderForm::deleteQuestion() const
     return "Eliminar toda la informacion en  " + fromText(description_.name) + " ?";
 }
 
-void HeaderForm::confirm()
+// Nothing is deleted until all of it is held.
+void HeaderForm::deleteRow(AnyRow &row)
 {
-    if (!inLines())
-        Form::confirm();
-    else if (grid_->finishRow())
-        grid_->next();
-}
-
-void HeaderForm::remove()
-{
-    inLines() ? lines_.remove() : Form::remove();
-}
-
-void HeaderForm::enter(QWidget *from)
-{
-    inLines() ? grid_->enter() : Form::enter(from);
-}
-
-void HeaderForm::chooseField()
-{
-    inLines() ? grid_->chooseField() : Form::chooseField();
-}
-
-void HeaderForm::first()
-{
-    inLines() ? grid_->first() : Form::first();
-}
-
-void HeaderForm::previous()
-{
-    inLines() ? grid_->previous() : Form::previous();
-}
-
-void HeaderForm::next()
-{
-    inLines() ? grid_->next() : Form::next();
-}
-
-void HeaderForm::last()
-{
-    inLines() ? grid_->last() : Form::last();
+    const std::vector<AnyRow> lines = lines_.read();
+    std::vector<RowLock> locks;
+    Group group(tables());
+    for (const AnyRow &line : lines) {
+        locks.push_back(awaitRow(*this, line));
+        group.add(OpenTable::Change::Kind::Remove, line);
+    }
+    if (description_.header.beforeDelete)
+        description_.header.beforeDelete(*this, row);
+    group.commit();
+    tables().remove(row);
+    if (description_.lines.afterStore)
+        for (const AnyRow &line : lines)
+            description_.lines.afterStore(line, Mode::Delete);
 }
 
 bool HeaderForm::mayClose()
 {
-    grid_->drop(); // a line that isn't confirmed is forgotten
+    lines_.abandon();
     if (description_.closing)
         description_.closing(*this);
     return true;

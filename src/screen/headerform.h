@@ -1,5 +1,7 @@
 // A form with lines: the row of one table, and below it a grid of the lines that belong to it.
-// Confirming the header leads into the lines; there "Eliminar" deletes the line under the cursor.
+// The way into the lines confirms the header, which then stays held; a header without inputs is
+// confirmed as the form opens. Commands act where the cursor is: in the lines "Eliminar" deletes one
+// of them, in the header all of them and the header. Closing stores nothing and asks nothing.
 #pragma once
 
 #include "screen/form.h"
@@ -10,41 +12,40 @@ struct HeaderDescription
     FormDescription header;
     LinesDescription lines;
     QString linesCaption;
-    int headerParts;  // parts of the lines' keys that the header gives
     std::string name; // of the header's table, as users know it
+    std::function<void()> linesEntered = nullptr;
     std::function<void(Window &)> closing = nullptr;
 };
 
 class HeaderForm : public Form
 {
 public:
-    HeaderForm(Window &opener, const HeaderDescription &description, const AnyRow &start);
+    HeaderForm(Window &opener, const HeaderDescription &description, const AnyRow &start, bool displayOnly = false);
 
     KeyedLines &lines() { return lines_; }
-    EditGrid &grid() { return *grid_; }
+    bool inLines() const { return inLines_; }
 
     bool start() override;
     void confirm() override;
     void remove() override;
     void enter(QWidget *from) override;
+    bool tab(QWidget *from, bool forward) override;
     void chooseField() override;
-    void first() override;
-    void previous() override;
-    void next() override;
-    void last() override;
     bool mayClose() override;
 
 protected:
+    bool eventFilter(QObject *watched, QEvent *event) override;
+    bool mayMove() override { return !inLines_ && Form::mayMove(); }
     void rowShown() override;
-    void rowStored() override;
+    void rowStored(const AnyRow &row, Mode mode) override;
     QString deleteQuestion() const override;
-    Refusal deleteLines() override { return lines_.removeAll(); }
+    void deleteRow(AnyRow &row) override;
 
 private:
-    bool inLines() const;
-    void goToLines();
+    void setLevel(bool lines);
+    void followCursor();
 
     const HeaderDescription description_;
     KeyedLines lines_;
-    EditGrid *grid_ = nullptr;
+    bool inLines_ = false;
 };

@@ -206,8 +206,10 @@ void Entry::focusInEvent(QFocusEvent *event)
 void Entry::focusOutEvent(QFocusEvent *event)
 {
     QLineEdit::focusOutEvent(event);
-    if (picture_.kind != Kind::Text && !text().isEmpty() && problem().isEmpty() &&
-        event->reason() != Qt::PopupFocusReason)
+    const Qt::FocusReason why = event->reason();
+    const bool comesBack =
+        why == Qt::PopupFocusReason || why == Qt::MenuBarFocusReason || why == Qt::ActiveWindowFocusReason;
+    if (!comesBack && picture_.kind != Kind::Text && !text().isEmpty() && problem().isEmpty())
         setValue(value());
 }
 

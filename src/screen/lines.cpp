@@ -1,68 +1,100 @@
+// The keyed lines below a form's header.
 #include "screen/lines.h"
 
+#include "screen/holding.h"
 #include "screen/messages.h"
 
+#include <QScopedValueRollback>
 #include <algorithm>
 
-namespace {
-
-constexpr char held[] = "Registro  reservado por otro";
-constexpr char exists[] = "Ya existe el registro";
-constexpr char gone[] = "No se encontro el registro";
-
-} // namespace
-
-KeyedLines::KeyedLines(Window &window, LinesDescription description)
-    : window_(window), description_(std::move(description))
-{
-}
-
-std::vector<EditColumn> KeyedLines::columns() const
+KeyedLines::KeyedLines(Window &window, LinesDescription description, bool readOnly)
+    : window_(window), description_(std::move(description)), readOnly_(readOnly)
 {
     std::vector<EditColumn> columns;
     for (const LineColumn &column : description_.columns) {
         Picture picture = column.field ? Picture::of(column.field) : column.picture;
         picture.capitals = column.capitals;
         columns.push_back({column.caption, picture, column.pick});
+        if (column.use == LineColumn::Key)
+            keyEnd_ = int(columns.size());
     }
-    return columns;
+    grid_ = new EditGrid(std::move(columns), EditGrid::Enter::Right, *this, window);
+    grid_->rowChanged = [this](int) {
+        if (modeChanged)
+            modeChanged(mode());
+    };
+    QObject::connect(
+        grid_->selectionModel(), &QItemSelectionModel::currentColumnChanged, grid_, [this] { followCursor(); },
+        Qt::QueuedConnection);
 }
 
-void KeyedLines::load(const AnyRow &header, int headerParts)
-{
-    header_ = header;
-    headerParts_ = headerParts;
-    lines_.clear();
-    const KeyStart start = KeyStart(AnyTag{description_.table, 0}).addFrom(newLine().row, headerParts);
-    for (const AnyRow &row : window_.tables().rows(start)) {
-        lines_.push_back({row, true});
-        show(lines_.back());
-    }
-    if (!description_.readOnly)
-        lines_.push_back(newLine());
-    if (grid_ != nullptr)
-        grid_->reload();
-}
-
-KeyedLines::Line KeyedLines::newLine() const
+AnyRow KeyedLines::newRow() const
 {
     AnyRow row(*description_.table);
     row.takeLike(*header_);
-    return {row, false, std::vector<QString>(description_.columns.size())};
+    if (description_.prepare)
+        description_.prepare(row);
+    return row;
+}
+
+KeyedLines::Line KeyedLines::lineOf(const AnyRow &row)
+{
+    Line line{row, row, row.number() != 0 || keyEnd_ == 0, std::vector<QString>(description_.columns.size())};
+    if (!line.isNew())
+        show(line);
+    return line;
+}
+
+std::vector<AnyRow> KeyedLines::read()
+{
+    std::vector<AnyRow> rows;
+    for (const AnyRow &row : window_.tables().rows(keyOf(newRow(), description_.headerParts)))
+        if (!description_.belongs || description_.belongs(row))
+            rows.push_back(row);
+    return rows;
+}
+
+void KeyedLines::load(const AnyRow &header)
+{
+    header_ = header;
+    std::vector<Line> lines; // the grid may draw the old ones meanwhile
+    for (const AnyRow &row : read())
+        lines.push_back(lineOf(row));
+    if (!readOnly_)
+        lines.push_back(lineOf(newRow()));
+    lines_ = std::move(lines);
+    grid_->reload();
 }
 
 void KeyedLines::show(Line &line)
 {
-    line.shown.assign(description_.columns.size(), {});
-    for (std::size_t i = 0; i < description_.columns.size(); ++i)
-        if (description_.columns[i].shown)
-            line.shown[i] = description_.columns[i].shown(window_.tables(), line.row);
+    for (std::size_t i = 0; i < line.shown.size(); ++i)
+        if (const Derived &shown = description_.columns[i].shown)
+            line.shown[i] = shown(window_.tables(), line.row);
 }
 
-std::string KeyedLines::keyOf(const AnyRow &row) const
+void KeyedLines::revert(Line &line)
 {
-    const AnyTag primary{description_.table, 0};
-    return KeyStart(primary).addFrom(row, int(primary.definition().parts.size())).bytes();
+    line = lineOf(line.read);
+    grid_->refreshRow(int(&line - lines_.data()));
+}
+
+// The line stands for this stored row from now on; what the user has changed stays as typed.
+void KeyedLines::rebase(Line &line, const AnyRow &now)
+{
+    AnyRow row = now;
+    for (int field = 0; field < int(row.table().fields.size()); ++field)
+        if (valueOf(line.row, field) != valueOf(line.read, field))
+            setValue(row, field, valueOf(line.row, field));
+    line.read = now;
+    line.row = row;
+    show(line);
+}
+
+Mode KeyedLines::mode() const
+{
+    const int row = grid_->row();
+    return readOnly_ ? Mode::Display : row < 0 || lines_[std::size_t(row)].isNew() ? Mode::Insert : Mode::Update;
 }
 
 QString KeyedLines::value(int row, int column) const
@@ -71,183 +103,251 @@ QString KeyedLines::value(int row, int column) const
     const LineColumn &is = description_.columns[std::size_t(column)];
     if (!is.field)
         return line.shown[std::size_t(column)];
-    // A line that is still empty shows nothing, not zeros.
-    const bool blank = !line.keyed && line.row.number() == 0 && line.row.empty(is.field.index);
-    return blank ? QString() : valueOf(line.row, is.field.index);
+    // The empty line shows nothing, not zeros.
+    const bool begun = !line.isNew() || (keyEnd_ > 0 ? line.keyed : line.changed());
+    return begun || !line.row.empty(is.field.index) ? valueOf(line.row, is.field.index) : QString();
 }
 
 bool KeyedLines::takesInput(int row, int column) const
 {
     const LineColumn &is = description_.columns[std::size_t(column)];
     const Line &line = lines_[std::size_t(row)];
-    if (description_.readOnly || is.use == LineColumn::Shown || (is.use == LineColumn::Typed && !line.keyed))
+    if (readOnly_ || is.use == LineColumn::Shown || (is.use == LineColumn::Typed && !line.keyed))
         return false;
-    return !description_.closed || !description_.closed(line.row, column);
+    return !is.closed || !is.closed(line.row);
 }
 
+// The next cell of a line in this direction that the cursor stops at; -1 when there is none.
+int KeyedLines::nextCell(int row, int column, int step) const
+{
+    for (column += step; column >= 0 && column < int(description_.columns.size()); column += step)
+        if (takesInput(row, column) && !grid_->isColumnHidden(column))
+            return column;
+    return -1;
+}
+
+// Before a stored line is changed.
 Refusal KeyedLines::hold(Line &line)
 {
-    if (line.row.number() == 0 || line.lock)
+    if (line.isNew() || line.lock)
         return {};
-    line.lock = window_.tables().tryLock(line.row);
-    if (!line.lock)
-        return held;
-    const std::optional<AnyRow> now = window_.tables().again(line.row);
-    if (!now)
-        return gone;
-    line.row = *now;
+    AnyRow now = line.read;
+    std::optional<RowLock> lock;
+    if (Refusal why = holdRow(window_.tables(), now, lock))
+        return why;
+    if (Refusal why = description_.keyCheck ? description_.keyCheck(window_.tables(), now) : Refusal())
+        return why;
+    rebase(line, now);
+    line.lock = std::move(lock);
     return {};
 }
 
 Refusal KeyedLines::put(int row, int column, const QString &value)
 {
     const LineColumn &is = description_.columns[std::size_t(column)];
-    if (is.use == LineColumn::Key)
-        return putKey(row, column, value);
     Line &line = lines_[std::size_t(row)];
+    if (is.use == LineColumn::Key) { // it is checked when the cursor goes on
+        setValue(line.row, is.field.index, value);
+        line.keyed = false;
+        return {};
+    }
     if (Refusal why = hold(line))
         return why;
-    if (Refusal why = description_.keyCheck ? description_.keyCheck(window_.tables(), line.row) : Refusal())
-        return why;
-    setValue(line.row, is.field.index, value);
+    AnyRow typed = line.row;
+    setValue(typed, is.field.index, value);
     if (description_.derive)
-        description_.derive(window_.tables(), line.row);
+        description_.derive(window_.tables(), typed);
+    line.row = typed;
     show(line);
     return {};
 }
 
-// A key names one line. Typing that of another line goes there; typing a new one over a stored line
-// begins a new line, and the stored one stays as it is.
-Refusal KeyedLines::putKey(int row, int column, const QString &value)
+// Finds the line that the key typed in `row` names, and says in which row it stands. A stored line
+// never gets another key: that begins a new line.
+Refusal KeyedLines::findKey(int &row)
 {
-    AnyRow typed = lines_[std::size_t(row)].row;
-    if (typed.number() != 0) {
-        typed = newLine().row;
-        for (const LineColumn &key : description_.columns)
-            if (key.use == LineColumn::Key)
-                setValue(typed, key.field.index, valueOf(lines_[std::size_t(row)].row, key.field.index));
-    }
-    setValue(typed, description_.columns[std::size_t(column)].field.index, value);
+    Line &typedIn = lines_[std::size_t(row)];
+    AnyRow key = newRow();
+    for (const LineColumn &column : description_.columns)
+        if (column.use == LineColumn::Key)
+            setValue(key, column.field.index, valueOf(typedIn.row, column.field.index));
 
-    const std::string key = keyOf(typed);
-    const auto same =
-        std::find_if(lines_.begin(), lines_.end() - 1, [&](const Line &line) { return keyOf(line.row) == key; });
-    if (same != lines_.end() - 1 && same != lines_.begin() + row) {
-        grid_->goTo(int(same - lines_.begin()), column);
-        return {};
+    const auto empty = lines_.end() - 1;
+    const auto listed = std::find_if(lines_.begin(), empty, [&](const Line &line) { return sameKey(line.read, key); });
+    // Another user may have stored the line since the grid was loaded.
+    const std::optional<AnyRow> stored = window_.tables().rows(keyOf(key)).first();
+    Line named = lineOf(stored.value_or(newRow()));
+    if (Refusal why = stored                  ? hold(named)
+                      : description_.keyCheck ? description_.keyCheck(window_.tables(), key)
+                                              : Refusal())
+        return why;
+    if (!stored) {
+        named.row = key;
+        named.keyed = true;
+        if (description_.derive)
+            description_.derive(window_.tables(), named.row);
+        show(named);
     }
-    // With several key columns the key counts once the last of them was typed.
-    const auto later = std::any_of(description_.columns.begin() + column + 1, description_.columns.end(),
-                                   [](const LineColumn &next) { return next.use == LineColumn::Key; });
-    if (!later)
-        if (Refusal why = description_.keyCheck ? description_.keyCheck(window_.tables(), typed) : Refusal())
-            return why;
-
-    if (lines_[std::size_t(row)].row.number() != 0)
-        row = int(lines_.size()) - 1;
-    Line &line = lines_[std::size_t(row)];
-    line.row = typed;
-    line.keyed = !later;
-    if (line.keyed) {
-        // Another user may have stored this line since the grid was loaded.
-        if (const auto stored = window_.tables()
-                                    .rows(KeyStart(AnyTag{description_.table, 0})
-                                              .addFrom(typed, int(description_.table->tags[0].parts.size())))
-                                    .first()) {
-            line.row = *stored;
-            if (Refusal why = hold(line))
-                return why;
-        } else if (description_.derive) {
-            description_.derive(window_.tables(), line.row);
-        }
-    }
-    show(line);
-    grid_->goTo(row, column);
+    revert(typedIn);
+    row = int((stored ? listed : empty) - lines_.begin());
+    lines_[std::size_t(row)] = std::move(named);
+    if (!lines_.back().isNew())
+        lines_.push_back(lineOf(newRow()));
     return {};
+}
+
+// Checks a key that was typed. The cursor then stands behind the key of the line that it names, or
+// stays on the key.
+bool KeyedLines::passKey()
+{
+    const QScopedValueRollback<bool> passing(passing_, true);
+    int row = grid_->row();
+    const bool found = goesThrough(window_, [&] {
+        const Refusal why = check(current(), 0, keyEnd_);
+        return why ? why : findKey(row);
+    });
+    grid_->reload();
+    const int behind = found ? nextCell(row, keyEnd_ - 1, 1) : -1;
+    grid_->goTo(row, behind >= 0 ? behind : keyEnd_ - 1);
+    return found;
+}
+
+// An arrow key or a click leads past a typed key as well.
+void KeyedLines::followCursor()
+{
+    if (!passing_ && grid_->currentIndex().column() >= keyEnd_ && !current().keyed && current().changed())
+        passKey();
+}
+
+Refusal KeyedLines::check(const Line &line, int from, int to)
+{
+    for (int column = from; column < to; ++column)
+        if (const LineColumn::Check &check = description_.columns[std::size_t(column)].check)
+            if (Refusal why = check(window_.tables(), line.row))
+                return why;
+    return {};
+}
+
+bool KeyedLines::tab(bool forward)
+{
+    if (grid_->row() < 0 || readOnly_)
+        return false;
+    if (!grid_->finish())
+        return true;
+    const int row = grid_->row(), column = grid_->currentIndex().column();
+    const int next = nextCell(row, column, forward ? 1 : -1);
+    if (!forward) {
+        if (next >= 0)
+            grid_->goTo(row, next);
+        else if (row > 0)
+            grid_->goTo(row - 1, nextCell(row - 1, int(description_.columns.size()), -1));
+        return next >= 0 || row > 0;
+    }
+    if (next < 0 && !current().keyed) {
+        if (passKey() && grid_->currentIndex().column() < keyEnd_) // all other cells are closed
+            confirm();
+    } else if (next < 0) {
+        confirm();
+    } else if (goesThrough(window_, [&] { return check(current(), column, next); })) {
+        grid_->goTo(row, next);
+    }
+    return true;
+}
+
+void KeyedLines::confirm()
+{
+    if (grid_->row() < 0 || readOnly_ || !grid_->finish())
+        return;
+    if (current().isNew() && !current().changed() && (keyEnd_ == 0 || !current().keyed))
+        return; // nothing was typed
+    if (!current().keyed && (!passKey() || !current().isNew()))
+        return; // a key that leads to a stored line only goes there
+    const int row = grid_->row();
+    const bool done = goesThrough(window_, [this] { return store(current()); });
+    grid_->reload();
+    if (done)
+        grid_->goTo(row + 1, nextCell(row + 1, -1, 1));
+    if (modeChanged)
+        modeChanged(mode());
 }
 
 Refusal KeyedLines::leave(int row)
 {
     Line &line = lines_[std::size_t(row)];
-    if (!line.keyed) { // a new line without a whole key is dropped
-        line = newLine();
-        grid_->refreshRow(row);
-        return {};
-    }
-    if (line.row.number() != 0 && !line.row.changed()) {
-        line.lock.reset();
-        return {};
-    }
-    return store(line);
+    if (line.keyed && !line.isNew())
+        return store(line);
+    revert(line);
+    return {};
 }
 
 Refusal KeyedLines::store(Line &line)
 {
     Tables &tables = window_.tables();
-    if (Refusal why = description_.beforeStore ? description_.beforeStore(tables, line.row) : Refusal())
-        return why;
-    const Mode mode = line.row.number() == 0 ? Mode::Insert : Mode::Update;
-    const Outcome outcome = mode == Mode::Insert ? tables.insert(line.row) : tables.save(line.row);
-    if (outcome != Outcome::Done)
-        return outcome == Outcome::Exists ? exists : gone;
-    line.lock.reset();
-    if (description_.afterStore)
-        description_.afterStore(line.row, mode);
-    show(line);
-    if (lines_.back().row.number() != 0) {
-        lines_.push_back(newLine());
-        grid_->reload();
+    const Mode mode = line.isNew() ? Mode::Insert : Mode::Update;
+    if (mode == Mode::Update && !line.changed()) {
+        line.lock.reset();
+        return {};
     }
+    if (Refusal why = hold(line))
+        return why;
+    if (Refusal why = check(line, 0, int(description_.columns.size())))
+        return why;
+    AnyRow row = line.row;
+    if (Refusal why = description_.beforeStore ? description_.beforeStore(tables, row) : Refusal())
+        return why;
+
+    const Refusal why = storeRow(tables, row);
+    if (!why)
+        line = lineOf(row);
+    else if (const auto theirs = keyEnd_ > 0 ? tables.rows(keyOf(row)).first() : std::nullopt)
+        rebase(line, *theirs); // another user was faster
+    if (!lines_.back().isNew())
+        lines_.push_back(lineOf(newRow()));
+    if (why)
+        return why;
+    if (description_.afterStore)
+        description_.afterStore(row, mode);
+    if (stored)
+        stored();
     return {};
 }
 
 void KeyedLines::remove()
 {
     const int row = grid_->row();
-    if (row < 0 || isNew(row) || description_.readOnly) {
-        grid_->setFocus();
+    if (mode() != Mode::Update)
         return;
-    }
-    Line &line = lines_[std::size_t(row)];
-    Refusal why;
-    bool done = window_.work([&] { why = hold(line); });
-    if (done && !why && ask(&window_, "Realmente desea eliminar estos datos? "))
-        done = window_.work([&] {
-            why = description_.beforeStore ? description_.beforeStore(window_.tables(), line.row) : Refusal();
-            if (why)
-                return;
-            window_.tables().remove(line.row);
-            if (description_.afterStore)
-                description_.afterStore(line.row, Mode::Delete);
-            lines_.erase(lines_.begin() + row);
-        });
-    else if (!why)
-        done = false;
-    if (why)
-        tell(&window_, *why);
-    if (!done || why)
-        line.lock.reset();
-    grid_->reload();
-    grid_->setFocus();
+    grid_->drop();
+    if (modeChanged)
+        modeChanged(Mode::Delete);
+    goesThrough(window_, [&]() -> Refusal {
+        AnyRow now = current().read;
+        std::optional<RowLock> lock;
+        if (Refusal why = holdRow(window_.tables(), now, lock))
+            return why;
+        current() = lineOf(now);
+        grid_->refreshRow(row);
+        if (!ask(&window_, reallyDelete))
+            return QString();
+        if (Refusal why = description_.beforeDelete ? description_.beforeDelete(window_.tables(), now) : Refusal())
+            return why;
+        window_.tables().remove(now);
+        lines_.erase(lines_.begin() + row);
+        grid_->reload();
+        if (description_.afterStore)
+            description_.afterStore(now, Mode::Delete);
+        if (stored)
+            stored();
+        return {};
+    });
+    grid_->goTo(std::clamp(row, 0, std::max(0, rows() - 2))); // on a stored line, while there is one
+    if (modeChanged)
+        modeChanged(mode());
 }
 
-Refusal KeyedLines::removeAll()
+void KeyedLines::abandon()
 {
-    Refusal stays;
-    Group group(window_.tables());
-    for (Line &line : lines_) {
-        if (line.row.number() == 0)
-            continue;
-        const Refusal why = description_.beforeStore ? description_.beforeStore(window_.tables(), line.row) : Refusal();
-        why ? void(stays = why) : group.add(OpenTable::Change::Kind::Remove, line.row);
-    }
-    group.commit();
-    return stays;
-}
-
-bool KeyedLines::abandon()
-{
-    for (Line &line : lines_)
-        line.lock.reset();
-    return true;
+    grid_->drop();
+    if (grid_->row() >= 0)
+        window_.work([this] { revert(current()); }, false);
 }

@@ -1,6 +1,11 @@
 // The lines that hang below a header: rows of one table that share the beginning of their key, one
 // below the other in a grid, with an empty one at the end for a new line. Each is keyed, checked,
 // held and stored by itself.
+//
+// Tab goes from cell to cell and checks the one that it leaves. Behind the last key column the key
+// is checked: that of another line leads there, an unknown one begins a new line at the end. Enter,
+// "Confirmar" and Tab in the last cell store the line. Moving to another line stores a changed one
+// and drops a new one.
 #pragma once
 
 #include "screen/editgrid.h"
@@ -8,44 +13,55 @@
 struct LineColumn
 {
     enum Use { Key, Typed, Shown };
+    using Check = std::function<Refusal(Tables &, const AnyRow &line)>;
 
     QString caption;
     AnyField field = {}; // none: computed or looked up
     Use use = Typed;
     bool capitals = false;
     Picture picture = {}; // of a column without a field
-    std::function<QString(Tables &, const AnyRow &)> shown = nullptr;
-    std::function<void(Window &, QString &value)> pick = nullptr;
+    Derived shown = nullptr;
+    Check check = nullptr;                                        // when Tab leaves the cell, and before storing
+    std::function<bool(const AnyRow &line)> closed = nullptr;     // takes no input in this line
+    std::function<void(Window &, QString &value)> pick = nullptr; // F4: a value from a list
 };
 
 struct LinesDescription
 {
     const TableDefinition *table;
-    std::vector<LineColumn> columns;
-    // Why a key is refused, such as a branch that doesn't exist.
-    std::function<Refusal(Tables &, const AnyRow &)> keyCheck = nullptr;
-    std::function<bool(const AnyRow &, int column)> closed = nullptr; // takes no input in this line
-    // After each typed value: what follows from it in the same line.
+    std::vector<LineColumn> columns; // the cursor passes over those that the grid hides
+    int headerParts;                 // so many parts of the lines' key come from the header
+    // What a new line holds beside the header's fields of the same name.
+    std::function<void(AnyRow &)> prepare = nullptr;
+    // Where not all rows under the header are this form's, such as those of other filings.
+    std::function<bool(const AnyRow &)> belongs = nullptr;
+    // Why a key is refused, such as a branch that doesn't exist; also before a stored line is changed.
+    LineColumn::Check keyCheck = nullptr;
+    // After each typed value: what follows from it in the stored fields of the line.
     std::function<void(Tables &, AnyRow &)> derive = nullptr;
-    std::function<Refusal(Tables &, const AnyRow &)> beforeStore = nullptr; // also before a delete
-    std::function<void(const AnyRow &, Mode)> afterStore = nullptr;
-    bool readOnly = false;
+    // May complete the line, as with a number that nobody types.
+    std::function<Refusal(Tables &, AnyRow &)> beforeStore = nullptr;
+    LineColumn::Check beforeDelete = nullptr;                       // the user has agreed
+    std::function<void(const AnyRow &, Mode)> afterStore = nullptr; // also after a delete
 };
 
 class KeyedLines : public GridSource
 {
 public:
-    KeyedLines(Window &window, LinesDescription description);
+    KeyedLines(Window &window, LinesDescription description, bool readOnly);
 
-    // The columns for the grid that shows these lines.
-    std::vector<EditColumn> columns() const;
-    void attach(EditGrid &grid) { grid_ = &grid; }
+    EditGrid &grid() { return *grid_; }
+    std::function<void(Mode)> modeChanged; // of the line under the cursor
+    std::function<void()> stored;          // or deleted
 
-    // Shows the lines whose keys begin like this header's. `header` gives new lines those fields.
-    void load(const AnyRow &header, int headerParts);
-    void remove(); // the line under the cursor, after a question
-    // Deletes all lines of the header without asking; returns those that stay, with the reason.
-    Refusal removeAll();
+    void load(const AnyRow &header);
+    std::vector<AnyRow> read(); // the header's lines as the table holds them now
+    Mode mode() const;
+
+    bool tab(bool forward); // false before the first cell
+    void confirm();
+    void remove();  // the line under the cursor, after a question
+    void abandon(); // forgets what was typed and not stored
 
     int rows() const override { return int(lines_.size()); }
     QString value(int row, int column) const override;
@@ -53,30 +69,40 @@ public:
     Refusal put(int row, int column, const QString &value) override;
     Refusal leave(int row) override;
 
-    const AnyRow &line(int row) const { return lines_[std::size_t(row)].row; }
-    bool isNew(int row) const { return lines_[std::size_t(row)].row.number() == 0; }
-    bool abandon(); // drops what was typed and not stored
-
 private:
     struct Line
     {
-        AnyRow row;
-        bool keyed = false;         // its key was accepted
-        std::vector<QString> shown; // texts of the columns without a field
-        std::optional<RowLock> lock;
+        AnyRow read;                // from the table; a new row in the last line
+        AnyRow row;                 // with what was typed
+        bool keyed;                 // its key was checked, and none typed since
+        std::vector<QString> shown; // values of the columns without a field
+        std::optional<RowLock> lock = {};
+
+        bool isNew() const { return read.number() == 0; }
+        bool changed() const { return row.bytes() != read.bytes(); }
     };
 
-    Line newLine() const;
+    Line &current() { return lines_[std::size_t(grid_->row())]; }
+    AnyRow newRow() const;
+    Line lineOf(const AnyRow &row);
     void show(Line &line);
-    Refusal putKey(int row, int column, const QString &value);
+    void revert(Line &line);
+    void rebase(Line &line, const AnyRow &now);
+    int nextCell(int row, int column, int step) const;
+
+    void followCursor();
+    bool passKey();
+    Refusal findKey(int &row);
     Refusal hold(Line &line);
-    std::string keyOf(const AnyRow &row) const;
+    Refusal check(const Line &line, int from, int to);
     Refusal store(Line &line);
 
     Window &window_;
     const LinesDescription description_;
-    EditGrid *grid_ = nullptr;
+    const bool readOnly_;
+    int keyEnd_ = 0; // the column behind the last key column
     std::optional<AnyRow> header_;
-    int headerParts_ = 0;
     std::vector<Line> lines_;
+    EditGrid *grid_;
+    bool passing_ = false; // a key is being checked
 };

@@ -75,7 +75,9 @@ void ListWindow::addButtons()
     addButton("C&errar", [this] { reject(); });
     addButton("&Renovar", [this] { refresh(); });
     if (description_.hasHelpButton)
-        addButton("Ayuda", [this] { showHelp(); });
+        addHelpButton();
+    if (!description_.pickCommand.isEmpty())
+        addEvent({description_.pickCommand, [this] { chooseField(); }});
 }
 
 // Reads on where the last screenful ended. Rows in an order of their own are sorted in memory.
@@ -105,7 +107,7 @@ GridModel::NextRow ListWindow::rows()
 void ListWindow::refresh()
 {
     filters_->take();
-    if (work([this] { grid_->load(rows()); }))
+    if (work([this] { grid_->load(rows()); }, false))
         sayEmpty(grid_->empty());
 }
 

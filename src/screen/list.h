@@ -28,6 +28,7 @@ struct ListDescription
     bool hasHelpButton = true;
     std::optional<ListCommand> command = {}; // its button takes the place of all but "Cerrar"
     bool longTexts = false;                  // a row has as many lines as its texts ask for
+    QString pickCommand = {};                // F4 stands in the menu under this name
 };
 
 class ListWindow : public Window

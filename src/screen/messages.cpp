@@ -11,6 +11,7 @@
 #include <QGridLayout>
 #include <QMessageBox>
 #include <QPushButton>
+#include <utility>
 
 namespace {
 
@@ -49,14 +50,11 @@ bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const
 
 } // namespace
 
-Answers::Answers(std::function<bool(const QString &)> answer)
-{
-    answers() = std::move(answer);
-}
+Answers::Answers(std::function<bool(const QString &)> answer) : before_(std::exchange(answers(), std::move(answer))) {}
 
 Answers::~Answers()
 {
-    answers() = nullptr;
+    answers() = std::move(before_);
 }
 
 std::optional<bool> answerInstead(const QString &text)

@@ -38,4 +38,7 @@ public:
     explicit Answers(std::function<bool(const QString &text)> answer);
     ~Answers();
     Answers(const Answers &) = delete;
+
+private:
+    std::function<bool(const QString &)> before_;
 };

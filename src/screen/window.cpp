@@ -168,6 +168,13 @@ QPushButton *Window::addButton(const QString &caption, const std::function<void(
     return button;
 }
 
+void Window::addHelpButton()
+{
+    QPushButton *button = addButton("Ayuda", [this] { showHelp(); });
+    button->setIcon(QIcon(":/icons/Help.svg"));
+    button->setToolTip("Ayuda");
+}
+
 void Window::addNavigation(QHBoxLayout *row)
 {
     const auto add = [&](const char *caption, void (Window::*run)()) {

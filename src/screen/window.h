@@ -88,6 +88,7 @@ protected:
     QVBoxLayout *body() { return body_; }
     // Buttons stand below the body, from left to right. The first is the default one.
     QPushButton *addButton(const QString &caption, const std::function<void()> &run);
+    void addHelpButton();
     void addEvent(const WindowEvent &event);
     void addNavigation(QHBoxLayout *row); // |< < > >|
     void showStatusLine(); // from the start, where it would soon appear and move everything

@@ -1,3 +1,4 @@
+// The rows that carry a filing.
 #include "company/company.h"
 
 #include "rows.h"
@@ -6,11 +7,6 @@
 namespace {
 
 const Filing filing{"A", "0001", Date(31, 3, 2015), 0};
-
-int stamped(Tables &tables)
-{
-    return (*tables.find(ENTREGAS::ientreg1, filing))[ENTREGAS::infulttrf];
-}
 
 TEST(Company, TheLastTransferIsTheHighestOfItsOwnDelivery)
 {
@@ -34,37 +30,16 @@ TEST(Company, AFormIsToldWhatItsFilingLacks)
     FilingInWork work(tables, filing);
     EXPECT_EQ(FilingInWork(tables, {"A", "9999", filing.reportDate}).accept({Need::Company}), "No existe empresas.");
     EXPECT_EQ(work.accept({Need::Company, Need::Delivery}), "No existe Entregas.");
-    add(tables, Row<ENTREGAS>().set(filing));
+    const auto delivery = add(tables, Row<ENTREGAS>().set(filing));
     EXPECT_EQ(work.accept({Need::Delivery, Need::Transfer}), "No existe Transferencias.");
-    EXPECT_EQ(work.accept({Need::OwnTransfer, Need::Delivery, Need::Company}), "");
-    EXPECT_FALSE(work.transfer());
-    EXPECT_EQ((*work.company())[EMPRESAS::empnomcor], "ASEGNAC");
+    EXPECT_TRUE(Tables(folder).tryLock(delivery)); // a refused form holds nothing
+    add(tables, Row<TRANSFER>().set(filing));
+    EXPECT_EQ(work.accept({Need::Delivery, Need::Transfer, Need::Company}), "");
+    Tables other(folder);
+    EXPECT_EQ(FilingInWork(other, filing).accept({Need::Delivery}), "Entregas reservado por otro");
 }
 
-TEST(Company, OneFormAtATimeWorksOnAFilingAndEachSaveStampsIt)
-{
-    const WorkFolder folder;
-    Tables one(folder), two(folder);
-    add(one, Row<ENTREGAS>().set(filing));
-    FilingInWork mine(one, filing), theirs(two, filing);
-    EXPECT_EQ(mine.accept({Need::OwnTransfer, Need::Delivery}), "");
-    EXPECT_EQ(theirs.accept({Need::OwnTransfer, Need::Delivery}), "Entregas reservado por otro");
-
-    add(one, Row<TRANSFER>().set(filing)); // the form's first save makes the transfer row
-    mine.stamp();
-    EXPECT_EQ(stamped(one), -1);
-    mine.enterLines();
-    add(one, Row<APORTESC>().set(filing).set(APORTESC::NACFch, filing.reportDate));
-    mine.stamp();
-    EXPECT_EQ(stamped(one), 0);
-
-    EXPECT_EQ(mine.accept({Need::OwnTransfer, Need::Delivery}), "");
-    EXPECT_EQ(theirs.accept({Need::OwnTransfer, Need::Delivery}), "Registro  reservado por otro");
-    mine.letGo();
-    EXPECT_EQ(theirs.accept({Need::OwnTransfer, Need::Delivery}), "");
-}
-
-TEST(Company, ATransferGoesWithTheFormsOwnLinesButNotWhileOtherDataHangOnIt)
+TEST(Company, OtherDataThanAFormsOwnLinesKeepATransferFromBeingDeleted)
 {
     const WorkFolder folder;
     Tables tables(folder);
@@ -82,13 +57,9 @@ TEST(Company, ATransferGoesWithTheFormsOwnLinesButNotWhileOtherDataHangOnIt)
     EXPECT_EQ(transferInUse(tables, filing, APORTESC::iaporte1), "Eliminacion invalida, hay informacion en CCteCO ");
     tables.remove(account);
 
-    auto other = add(tables, Row<APORTESC>().set(Filing{"A", "0002", filing.reportDate, 0}));
-    FilingInWork work(tables, filing);
-    EXPECT_EQ(work.accept({Need::OwnTransfer, Need::Delivery}), "");
-    work.removeTransfer(APORTESC::iaporte1);
-    EXPECT_FALSE(tables.find(TRANSFER::ibalance, filing));
-    EXPECT_FALSE(tables.find(APORTESC::iaportes, filing));
-    EXPECT_TRUE(tables.again(other));
+    add(tables, Row<BALANCE>().set(filing));
+    add(tables, Row<PATNETO>().set(filing));
+    EXPECT_EQ(transferInUse(tables, filing, APORTESC::iaporte1), "Eliminacion invalida, hay informacion en PatNeto ");
 }
 
 TEST(Company, BranchesForTheMinimumCapitalComeFromTheRegisterOrFromTheFiling)

@@ -1,3 +1,4 @@
+// Exchange rates and adjustment coefficients.
 #include "refdata/refdata.h"
 
 #include "rows.h"

@@ -1,158 +1,259 @@
-#include "screen/headerform.h"
+// The frame of forms, tried on the exchange rates.
+#include "screen/form.h"
 
-#include "company/windows.h"
 #include "refdata/windows.h"
-#include "setup/setup.h"
-#include "workfolder.h"
-
-#include <gtest/gtest.h>
-
-#include "screen/user.h"
+#include "screen/desk.h"
 
 namespace {
 
-using Boxes = std::vector<std::string>;
+const Date march(31, 3, 2015), april(1, 4, 2015);
+constexpr char dropChanges[] = "Descarta modificaciones (S/N)";
+constexpr char reallyDelete[] = "Realmente desea eliminar estos datos? ";
+constexpr char held[] = "Registro  reservado por otro";
+constexpr char gone[] = "No se encontro el registro";
 
-class Desk : public Window
+class Rates : public AtDesk
 {
-public:
-    explicit Desk(const std::filesystem::path &folder) : Window(Kind::Panel, folder, nullptr) { show(); }
+protected:
+    Rates()
+    {
+        clear<TIPOCAMB>(tables);
+        addRate("EU", march, 30);
+        addRate("US", march, 25);
+        ttipocam(desk);
+        form = &opened<Form>();
+    }
+
+    void addRate(const char *currency, Date date, int value)
+    {
+        add(other, Row<TIPOCAMB>()
+                       .set(TIPOCAMB::MonId, currency)
+                       .set(TIPOCAMB::TipCamFec, date)
+                       .set(TIPOCAMB::TipCamImp, value));
+    }
+    std::optional<Row<TIPOCAMB>> row(const char *currency, Date date = march)
+    {
+        return other.find(TIPOCAMB::itipocam, currency, date);
+    }
+    std::string rate(const char *currency, Date date = march)
+    {
+        const auto stored = row(currency, date);
+        return stored ? (*stored)[TIPOCAMB::TipCamImp].stored(2) : "none";
+    }
+    std::string shown(const AnyField &field) { return toText(form->input(field).value()); }
+    bool cursorOn(const AnyField &field) { return form->input(field).widget()->hasFocus(); }
+    void click(const AnyField &field)
+    {
+        form->input(field).widget()->setFocus(Qt::MouseFocusReason);
+        QApplication::processEvents();
+    }
+
+    Form *form;
 };
 
-Form &rates(Window &desk)
+TEST_F(Rates, AKeyDecidesBetweenChangingAndInserting)
 {
-    ttipocam(desk);
-    for (QWidget *window : QApplication::topLevelWidgets())
-        if (auto *form = dynamic_cast<Form *>(window); form != nullptr && form->isVisible()) {
-            QApplication::setActiveWindow(form);
-            return *form;
-        }
-    throw std::logic_error("no window");
-}
-
-std::optional<Row<TIPOCAMB>> rate(Tables &tables, const char *currency, Date date)
-{
-    return tables.find(TIPOCAMB::itipocam, currency, date);
-}
-
-TEST(Form, AKeyDecidesBetweenChangingAndInserting)
-{
-    const WorkFolder folder;
-    Desk desk(folder);
-    User user;
-    Form &form = rates(desk);
-    EXPECT_EQ(form.mode(), Mode::Update); // on the first rate
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "EU");
     user.type("us\n31/3/15\n");
-    EXPECT_EQ(form.mode(), Mode::Update);
-    user.type("25,5\n");
-    user.type("n\n");
-    EXPECT_EQ(user.read, Boxes());
-    EXPECT_EQ((*rate(desk.tables(), "US", Date(31, 3, 2015)))[TIPOCAMB::TipCamImp], Decimal(2550, 2));
+    EXPECT_TRUE(shows(*form, "Modificar"));
+    user.type("25,5\tn\t");
+    EXPECT_EQ(rate("US"), "25.50");
+    EXPECT_EQ(shown(TIPOCAMB::tipcammod), "N"); // it stays on screen
 
-    form.input(0).widget()->setFocus(Qt::TabFocusReason);
     user.type("us\n01042015\n");
-    EXPECT_EQ(form.mode(), Mode::Insert);
+    EXPECT_TRUE(shows(*form, "Insertar"));
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "0.00000");
     user.type("26\n\n");
-    EXPECT_EQ((*rate(desk.tables(), "US", Date(1, 4, 2015)))[TIPOCAMB::TipCamImp], Decimal(26));
-    form.close();
+    EXPECT_EQ(rate("US", april), "26.00");
+    EXPECT_EQ(shown(TIPOCAMB::MonId), ""); // ready for the next one
+    EXPECT_TRUE(cursorOn(TIPOCAMB::MonId));
+    EXPECT_EQ(told(), Boxes());
 }
 
-TEST(Form, WhatCantBeTakenKeepsTheUserOnTheField)
+TEST_F(Rates, WhatCantBeTakenKeepsTheUserOnTheField)
 {
-    const WorkFolder folder;
-    Desk desk(folder);
-    User user;
-    Form &form = rates(desk);
     user.type("xx\n");
-    EXPECT_EQ(user.read, Boxes{"No existe Monedas."});
-    EXPECT_TRUE(form.input(0).widget()->hasFocus());
-    user.read.clear();
+    EXPECT_EQ(told(), Boxes{"No existe Monedas."});
+    EXPECT_TRUE(cursorOn(TIPOCAMB::MonId));
     user.type("us\n31/02/2015\n");
-    EXPECT_EQ(user.read, Boxes{"La fecha no es válida"});
-    EXPECT_TRUE(form.input(1).widget()->hasFocus());
-    form.close();
+    EXPECT_EQ(told(), Boxes{"La fecha no es válida"});
+    click(TIPOCAMB::tipcammod); // no way around it either
+    EXPECT_EQ(told(), Boxes{"La fecha no es válida"});
+    EXPECT_TRUE(cursorOn(TIPOCAMB::TipCamFec));
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
+    user.type("310315\n1234567");
+    form->confirm();
+    EXPECT_EQ(told(), Boxes{"El número no cabe en el campo"});
+    EXPECT_TRUE(cursorOn(TIPOCAMB::TipCamImp));
+    EXPECT_EQ(rate("US"), "25.00");
 }
 
-TEST(Form, ARateThatAnotherUserHoldsIsRefused)
+TEST_F(Rates, ARowIsHeldFromItsKeyUntilTheUserLeavesIt)
 {
-    const WorkFolder folder;
-    Desk desk(folder);
-    User user;
-    Tables other(folder);
-    const auto lock = other.tryLock(*rate(other, "US", Date(31, 3, 2015)));
-    Form &form = rates(desk);
-    user.type("us\n31/03/2015\n");
-    EXPECT_EQ(user.read, Boxes{"Registro  reservado por otro"});
-    EXPECT_TRUE(form.input(1).widget()->hasFocus());
-    form.close();
+    EXPECT_FALSE(heldByUser(*row("EU"))); // only shown
+    const std::function<void()> waysToLeave[] = {[&] { user.type("\n\n"); }, [&] { click(TIPOCAMB::TipCamFec); },
+                                                 [&] { form->first(); }};
+    for (const auto &leave : waysToLeave) {
+        click(TIPOCAMB::MonId);
+        user.type("us\n310315\n");
+        EXPECT_TRUE(heldByUser(*row("US")));
+        leave();
+        EXPECT_FALSE(heldByUser(*row("US")));
+    }
 }
 
-TEST(Form, TwoUsersInsertOneKey)
+TEST_F(Rates, ARateThatAnotherUserHoldsIsNeitherChangedNorDeleted)
 {
-    const WorkFolder folder;
-    Desk desk(folder);
-    User user;
-    Form &form = rates(desk);
-    user.type("us\n02042015\n27\n"); // accepted as new
-    Tables other(folder);
-    auto theirs = Row<TIPOCAMB>()
-                      .set(TIPOCAMB::MonId, "US")
-                      .set(TIPOCAMB::TipCamFec, Date(2, 4, 2015))
-                      .set(TIPOCAMB::TipCamImp, 28);
-    ASSERT_EQ(other.insert(theirs), Outcome::Done);
+    const auto lock = other.tryLock(*row("EU"));
+    user.type("\n\n");
+    EXPECT_EQ(told(), Boxes{held});
+    EXPECT_TRUE(cursorOn(TIPOCAMB::TipCamFec));
+    form->remove();
+    EXPECT_EQ(told(), Boxes{held});
+    EXPECT_EQ(form->mode(), Mode::Update);
+    EXPECT_EQ(rate("EU"), "30.00");
+}
+
+TEST_F(Rates, TwoUsersInsertOneKey)
+{
+    user.type("us\n01042015\n27\n"); // accepted as new
+    addRate("US", april, 28);
+    other.save(row("US", april)->set(TIPOCAMB::tipcammod, "S"));
     user.type("\n");
-    EXPECT_EQ(user.read, Boxes{"Ya existe el registro"});
-    EXPECT_EQ(form.input(4).value().toStdString(), "27.00000"); // what was typed stays
-    EXPECT_EQ((*rate(other, "US", Date(2, 4, 2015)))[TIPOCAMB::TipCamImp], Decimal(28));
-    form.close();
+    EXPECT_EQ(told(), Boxes{"Ya existe el registro"});
+    EXPECT_EQ(form->mode(), Mode::Update);
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "27.00000");
+    EXPECT_EQ(rate("US", april), "28.00");
+
+    user.yes = false; // he insists, and writes only what he typed
+    form->confirm();
+    EXPECT_EQ(told(), Boxes{dropChanges});
+    EXPECT_EQ(rate("US", april), "27.00");
+    EXPECT_EQ((*row("US", april))[TIPOCAMB::tipcammod], "S");
 }
 
-TEST(Form, ARateInUseIsntDeleted)
+TEST_F(Rates, ARateThatIsGoneIsToldAndNothingElseIsTouched)
 {
-    const WorkFolder folder;
-    Desk desk(folder);
-    User user;
-    auto detail = Row<CTAXMONE>().set(CTAXMONE::cxmmonid, "US").set(CTAXMONE::TipCamFec, Date(31, 3, 2015));
-    ASSERT_EQ(desk.tables().insert(detail), Outcome::Done);
-    Form &form = rates(desk);
-    user.type("us\n31/03/2015\n");
-    form.remove();
-    EXPECT_EQ(user.read, Boxes{"Eliminacion invalida, hay informacion en CtaxMone "});
-    ASSERT_EQ(desk.tables().remove(detail), Outcome::Done);
-    user.read.clear();
-    form.remove();
-    EXPECT_EQ(user.read, Boxes{"Realmente desea eliminar estos datos? "});
-    EXPECT_FALSE(rate(desk.tables(), "US", Date(31, 3, 2015)));
-    form.close();
+    auto theirs = *row("EU");
+    other.remove(theirs);
+    form->remove();
+    EXPECT_EQ(told(), Boxes{gone});
+    form->confirm();
+    EXPECT_EQ(told(), Boxes{gone});
+    EXPECT_EQ(rate("EU"), "none");
+    EXPECT_EQ(rate("US"), "25.00");
+    form->confirm(); // what is on screen isn't lost
+    EXPECT_EQ(rate("EU"), "30.00");
 }
 
-TEST(HeaderForm, BranchesAreKeyedLineByLine)
+TEST_F(Rates, ChangesAreDroppedOnlyAfterAQuestion)
 {
-    const WorkFolder folder;
-    const Filing filing{"A", "0001", Date(31, 3, 2015), 0};
-    Desk desk(folder);
-    User user;
-    piniciar(desk.tables(), filing);
-    User::in([&] { tparame(desk, filing); },
+    user.yes = false;
+    user.type("\n\n31");
+    form->next();
+    click(TIPOCAMB::MonId);
+    user.type("us\n\n");
+    EXPECT_EQ(told(), Boxes(2, dropChanges));
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "EU");
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "31.00000");
+
+    user.yes = true;
+    press(Qt::Key_PageDown, Qt::ControlModifier);
+    press(Qt::Key_PageDown, Qt::ControlModifier); // at the end nothing changes
+    EXPECT_EQ(told(), Boxes{dropChanges});
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "25.00000");
+    press(Qt::Key_PageUp, Qt::ControlModifier);
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "30.00000");
+}
+
+TEST_F(Rates, ADeleteTakesTheRowShownUnlessItIsInUseAndGoesOnToTheNext)
+{
+    auto detail = add(other, Row<CTAXMONE>().set(CTAXMONE::cxmmonid, "EU").set(CTAXMONE::TipCamFec, march));
+    form->remove();
+    EXPECT_EQ(told(), Boxes{"Eliminacion invalida, hay informacion en CtaxMone "});
+    other.remove(detail);
+    user.yes = false;
+    form->remove();
+    EXPECT_EQ(rate("EU"), "30.00");
+    EXPECT_FALSE(heldByUser(*row("EU")));
+
+    user.yes = true;
+    user.type("us"); // over the key, which doesn't count
+    form->remove();
+    EXPECT_EQ(rate("EU"), "none");
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "25.00000");
+    form->remove();
+    EXPECT_EQ(form->mode(), Mode::Insert);
+    form->remove(); // there is nothing to ask about
+    EXPECT_EQ(told(), Boxes(3, reallyDelete));
+}
+
+TEST_F(Rates, ListsFillTheKey)
+{
+    User::in([&] { press(Qt::Key_F4); }, [&](Window &) { user.type("\n"); });
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "BR");
+    User::in([&] { form->choose(); }, [&](Window &list) { list.last(), list.confirm(); });
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "US");
+    User::in([&] { form->choose(); }, [&](Window &) { user.type("\x1b"); });
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "EU");
+}
+
+TEST_F(Rates, TheWindowExistsOnceAndUnderstandsTheCommonCommands)
+{
+    EXPECT_TRUE(form->command("qz_last"));
+    ttipocam(desk);
+    EXPECT_EQ(desk.findChildren<QDialog *>().size(), 1);
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "US");
+    EXPECT_TRUE(form->command("QZ_SELECTALL") && form->command("QZ_DELETE") && form->command("QZ_TOOLBAR"));
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "");
+    EXPECT_FALSE(form->command("QZ_NOTHING"));
+}
+
+class FixedMode : public AtDesk
+{
+protected:
+    void open(Mode mode) { Form(desk, notes, Row<TRANSFER>().set(filing), mode).runModal(); }
+    std::string stored() { return tables.memo(*tables.find(TRANSFER::ibalance, filing), TRANSFER::infnottxt); }
+
+    const Filing filing{"A", "0001", march, 0};
+    const FormDescription notes{
+        .title = "Notas",
+        .help = 1,
+        .table = TRANSFER::definition,
+        .fields = {{.label = "Empresa", .field = TRANSFER::EmpCod, .use = FormField::Key, .closed = true},
+                   {.label = "Texto", .field = TRANSFER::infnottxt}}};
+};
+
+TEST_F(FixedMode, EachModeDoesItsOneThingAndCloses)
+{
+    open(Mode::Update);
+    open(Mode::Delete);
+    EXPECT_EQ(told(), Boxes(2, gone));
+
+    const auto types = [&](const char *keys) {
+        return [&, keys](Window &form) {
+            press(Qt::Key_A, Qt::ControlModifier);
+            user.type(keys);
+            EXPECT_FALSE(form.isVisible());
+        };
+    };
+    User::in([&] { open(Mode::Insert); }, types("one\ntwo\t"));
+    EXPECT_EQ(stored(), "one\ntwo");
+    open(Mode::Insert);
+    EXPECT_EQ(told(), Boxes{"Ya existe el registro"});
+    User::in([&] { open(Mode::Update); }, types("three\t"));
+    User::in([&] { open(Mode::Update); }, types("four\x1b"));
+    User::in([&] { open(Mode::Display); },
              [&](Window &window) {
-                 auto &form = dynamic_cast<HeaderForm &>(window);
-                 user.type("12\nCalle 1\n\n\n\nvd\n\n\n\n\n"); // the header, which leads into the lines
-                 ASSERT_EQ(user.read, Boxes());
-                 user.type("1\n01012010\n\n"); // a branch with an open end
-                 user.type("99\n");
-                 EXPECT_EQ(user.read, Boxes{"No existe Ramas."});
-                 user.read.clear();
-                 user.type("2\n01012010\n01012009\n");
-                 EXPECT_EQ(user.read, Boxes{"Fecha desde debe ser menor ó igual que Fecha hasta"});
-                 user.read.clear();
-                 EXPECT_EQ(form.lines().rows(), 2);
+                 EXPECT_EQ(dynamic_cast<Form &>(window).input(1).value(), "three");
+                 window.confirm();
+                 window.remove();
+                 EXPECT_TRUE(shows(window, "DSP"));
              });
-    EXPECT_EQ((*desk.tables().find(PARAME::inotaste, filing))[PARAME::parciadir], "Calle 1");
-    int branches = 0;
-    for (const auto &row : desk.tables().rows(RAMASAUT::iparame2, filing))
-        branches += row[RAMASAUT::parramsec];
-    EXPECT_EQ(branches, 1);
-    EXPECT_EQ(user.read.size(), 1); // the accounts shown follow the branches
+    EXPECT_EQ(told(), Boxes());
+    open(Mode::Delete);
+    EXPECT_EQ(told(), Boxes{reallyDelete});
+    EXPECT_FALSE(tables.find(TRANSFER::ibalance, filing));
 }
 
 } // namespace

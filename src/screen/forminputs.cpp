@@ -1,0 +1,209 @@
+// The inputs of a form.
+#include "screen/forminputs.h"
+
+#include "screen/look.h"
+
+#include <QGridLayout>
+#include <QLabel>
+#include <algorithm>
+
+namespace {
+
+constexpr int longText = 20; // from so many characters on a text fills its column, so that the edges line up
+
+bool fills(const Picture &picture)
+{
+    return picture.kind == Kind::Memo ||
+           (picture.kind == Kind::Text && picture.width >= longText && picture.choices.empty());
+}
+
+} // namespace
+
+FormInputs::FormInputs(Window &window, std::vector<FormField> fields, AnyRow row,
+                       const std::function<bool(const FormField &)> &takesInput)
+    : window_(window), row_(std::move(row))
+{
+    for (FormField &field : fields) {
+        if (field.field && field.picture.choices.empty() && !field.picture.mark) {
+            field.picture = Picture::of(field.field);
+            field.picture.capitals = field.capitals;
+        }
+        Input *input = makeInput(field.picture, &window);
+        const bool editable = takesInput(field);
+        input->setEditable(editable);
+        if (auto *entry = dynamic_cast<Entry *>(input))
+            QObject::connect(entry, &QLineEdit::textEdited, &window, [this] { deriveAll(); });
+        places_.push_back({std::move(field), input, editable});
+    }
+}
+
+// Four columns: labels and fields, and for those that stand beside them labels and fields again.
+QLayout *FormInputs::layOut(bool below)
+{
+    struct Cell
+    {
+        int row, column;
+        QHBoxLayout *inputs;
+        bool filled = false;
+    };
+    auto grid = std::make_unique<QGridLayout>();
+    std::vector<Cell> cells;
+    for (const Place &place : places_) {
+        const FormField &field = place.field;
+        if (field.below != below)
+            continue;
+        QWidget *widget = place.input->widget();
+        const bool newRow = !field.beside || cells.empty();
+        const bool newCell = newRow || (!field.label.isEmpty() && cells.back().column == 1);
+        if (newCell) {
+            cells.push_back({cells.empty() ? 0 : cells.back().row + newRow, newRow ? 1 : 3, new QHBoxLayout});
+            cells.back().inputs->setSpacing(fieldGap);
+        }
+        Cell &cell = cells.back();
+        if (!field.label.isEmpty()) {
+            auto *label = new QLabel(field.label.trimmed(), &window_);
+            label->setBuddy(widget);
+            label->setIndent(newRow ? 0 : fieldGap);
+            newCell ? grid->addWidget(label, cell.row, cell.column - 1) : cell.inputs->addWidget(label);
+        }
+        if (fills(field.picture)) {
+            widget->setSizePolicy(QSizePolicy::Expanding, widget->sizePolicy().verticalPolicy());
+            cell.filled = true;
+        }
+        cell.inputs->addWidget(widget);
+    }
+    for (std::size_t i = 0; i < cells.size(); ++i) {
+        const Cell &cell = cells[i];
+        const bool last = i + 1 == cells.size() || cells[i + 1].row != cell.row;
+        if (!cell.filled)
+            cell.inputs->insertStretch(below ? 0 : -1); // totals stand at the right, as figures do
+        grid->addLayout(cell.inputs, cell.row, cell.column, 1, last ? 4 - cell.column : 1);
+    }
+    grid->setHorizontalSpacing(partGap);
+    grid->setVerticalSpacing(fieldGap);
+    grid->setColumnStretch(1, 1);
+    return cells.empty() ? nullptr : grid.release();
+}
+
+std::optional<std::size_t> FormInputs::placeOf(const QObject *widget) const
+{
+    for (std::size_t i = 0; i < size(); ++i)
+        if (places_[i].input->widget() == widget)
+            return i;
+    return {};
+}
+
+std::size_t FormInputs::placeOf(const AnyField &wanted) const
+{
+    for (std::size_t i = 0; i < size(); ++i)
+        if (field(i).field == wanted)
+            return i;
+    throw std::logic_error("the form has no field " + std::string(wanted.definition().name));
+}
+
+std::size_t FormInputs::editableFrom(std::size_t place) const
+{
+    while (place < size() && !editable(place))
+        ++place;
+    return place;
+}
+
+std::size_t FormInputs::keyEnd() const
+{
+    std::size_t end = size();
+    while (end > 0 && field(end - 1).use != FormField::Key)
+        --end;
+    return end;
+}
+
+QString FormInputs::valueIn(const AnyRow &row, const AnyField &field)
+{
+    if (field.definition().kind != Kind::Memo)
+        return valueOf(row, field.index);
+    return row.number() != 0 ? fromText(window_.tables().memo(row, field.index)) : QString();
+}
+
+void FormInputs::show(const AnyRow &row)
+{
+    row_ = row;
+    for (Place &place : places_) {
+        if (place.field.field)
+            place.input->setValue(valueIn(row, place.field.field));
+        place.loaded = place.input->value();
+    }
+    deriveAll();
+    if (auto *entry = dynamic_cast<Entry *>(window_.focusWidget()))
+        entry->selectAll();
+}
+
+void FormInputs::showUnderChanges(const AnyRow &row)
+{
+    row_ = row;
+    for (Place &place : places_) {
+        if (place.field.field && (place.field.use != FormField::Typed || !place.changed())) {
+            place.input->setValue(valueIn(row, place.field.field));
+            place.loaded = place.input->value();
+        }
+    }
+    deriveAll();
+}
+
+AnyRow FormInputs::typed() const
+{
+    AnyRow row = row_;
+    for (const Place &place : places_) {
+        const FormField &is = place.field;
+        const bool typed = place.editable && (place.changed() || row_.number() == 0);
+        if (!is.field || !(typed || is.shown) || !place.input->problem().isEmpty())
+            continue;
+        if (is.picture.kind == Kind::Memo)
+            row.setMemo(is.field.index, toText(place.input->value()));
+        else
+            setValue(row, is.field.index, place.input->value());
+    }
+    return row;
+}
+
+bool FormInputs::changed() const
+{
+    return std::ranges::any_of(places_, [](const Place &place) {
+        return place.editable && place.field.use == FormField::Typed && place.changed();
+    });
+}
+
+Refusal FormInputs::refusal(std::size_t at)
+{
+    Place &place = places_[at];
+    if (const QString problem = place.input->problem(); place.editable && !problem.isEmpty())
+        return problem;
+    if (const std::optional<Named> &names = place.field.names) {
+        const AnyRow row = typed();
+        const std::vector<AnyField> key = names->key.empty() ? std::vector{place.field.field} : names->key;
+        const bool none = names->optional && row.empty(place.field.field.index);
+        if (!none && !rowNamed(window_.tables(), names->tag, row, key))
+            return QString("No existe %1.").arg(names->table);
+    }
+    return derive(place);
+}
+
+// Shows a value that follows from the others, and refuses it when it has no room in its field.
+Refusal FormInputs::derive(Place &place)
+{
+    const FormField &is = place.field;
+    if (!is.shown)
+        return {};
+    const QString value = is.shown(window_.tables(), typed());
+    const bool fits = value.size() <= is.picture.width;
+    place.input->setValue(fits ? value : QString());
+    return fits ? Refusal() : Refusal(is.label.trimmed() + " no cabe en el campo");
+}
+
+void FormInputs::deriveAll()
+{
+    try {
+        for (Place &place : places_)
+            derive(place);
+    } catch (const std::exception &) {
+        // The user is told when the cursor passes the field.
+    }
+}

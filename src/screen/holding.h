@@ -1,0 +1,26 @@
+// How forms and their lines hold and store rows while other users work in the same folder.
+#pragma once
+
+#include "screen/form.h"
+
+inline constexpr char rowHeld[] = "Registro  reservado por otro";
+inline constexpr char rowExists[] = "Ya existe el registro";
+inline constexpr char rowGone[] = "No se encontro el registro";
+inline constexpr char reallyDelete[] = "Realmente desea eliminar estos datos? ";
+
+KeyStart keyOf(const AnyRow &row);            // its primary key
+KeyStart keyOf(const AnyRow &row, int parts); // the beginning of that
+bool sameKey(const AnyRow &a, const AnyRow &b);
+
+// Holds a stored row, at one try, and reads it again now that nobody else can change it.
+Refusal holdRow(Tables &tables, AnyRow &row, std::optional<RowLock> &lock);
+
+// Holds a row that a delete needs. While another user has it, a box says so after each try; leaving
+// the box with Esc cancels the work.
+RowLock awaitRow(Window &window, const AnyRow &row);
+
+// Inserts a new row, or saves what was changed of a stored one.
+Refusal storeRow(Tables &tables, AnyRow &row);
+
+// Runs a short step as the window's work and then tells what it refused. True when it went through.
+bool goesThrough(Window &window, const std::function<Refusal()> &step);

@@ -68,11 +68,7 @@ FormField codeField(const QString &label, AnyField field, AnyField name, const c
 
 FormField nameField(const std::vector<AnyField> &code, AnyField name)
 {
-    const auto shown = [code, name](Tables &tables, const AnyRow &row) {
-        const auto named = rowNamed(tables, primaryKey(name), row, code);
-        return named ? valueOf(*named, name.index) : QString();
-    };
-    return {.use = FormField::Shown, .picture = Picture::of(name), .beside = true, .shown = shown};
+    return {.use = FormField::Shown, .picture = Picture::of(name), .beside = true, .shown = lookedUp(name, code)};
 }
 
 FormField asKey(FormField field)

@@ -269,6 +269,32 @@ TEST_F(DetailPanels, DepositsOfOneAccountAreSortedByTheirHeaders)
     EXPECT_EQ(stored(account), "118.00 118.00");
 }
 
+TEST_F(DetailPanels, AFigureThatDoesNotFitIsRefusedAndNeverCut)
+{
+    const BalanceLine account = line("1.4.3.", "3");
+    open(account, [&](DetailWindow &panel) {
+        fill(panel, "nuevo", "Uno\n9999999999999\n999999999999\nDos\n1\n"); // typed again, it fits
+        EXPECT_EQ(shown(panel, 1), "999.999.999.999,00 1,00");
+    });
+    ASSERT_EQ(user.read.size(), 3);
+    EXPECT_EQ(user.read[1], question);
+    EXPECT_NE(user.read[2].find("no cabe"), std::string::npos) << user.read[2]; // the total, in the balance
+    EXPECT_EQ(stored(account), "3.00 0.00");
+}
+
+TEST_F(DetailPanels, AChangedDepositKeepsItsRowAndIsValuedAnew)
+{
+    const BalanceLine account = line("1.1.2.");
+    auto rate = tables.find(TIPOCAMB::itipocam, "US", filing.reportDate).value();
+    open(account, [&](DetailWindow &panel) {
+        fill(panel, "nuevo", "10\nccte\nCC-1\n\n\n\nus\n\n\n\n\n90\n\n\n");
+        tables.save(rate.set(TIPOCAMB::TipCamImp, 2));
+        fill(panel, "QZ_CONFIRM", "\n\nCC-2\n\n\n\n\n\n\n\n\n\n\n\n");
+        EXPECT_EQ(shown(panel, 2), "CC-2");
+    });
+    EXPECT_EQ(stored(account), "180.00 180.00");
+}
+
 TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
 {
     const struct

@@ -94,7 +94,7 @@ public:
 private:
     static constexpr int left = pageMargin;
     static constexpr int padding = 12;
-    static constexpr int amountWidth = 108;
+    static constexpr int amountWidth = 108, gap = 6;
     static constexpr int capitalHeight = 8;
     static constexpr int leastPitch = 12, mostPitch = 21;
 
@@ -114,12 +114,13 @@ private:
         return rank(i) == Rank::Group ? lastColumn() - 1 : lastColumn();
     }
     int amountRight(int column) const { return right_ - padding - (lastColumn() - column) * amountWidth; }
-    int amountLeft(int column) const { return amountRight(column) - amountWidth + 6; }
+    int amountLeft(int column) const { return amountRight(column) - amountWidth + gap; }
+    int textRight(std::size_t i) const { return amountLeft(column(i)) - gap; }
 
     // Notes stand beside the label as long as they can be read there.
     bool notesBelow(std::size_t i) const
     {
-        return roomBelow_ && notesLeft(i) + widthOf(figures_[i].notes, plain) * 0.8 > amountLeft(column(i));
+        return roomBelow_ && notesLeft(i) + widthOf(figures_[i].notes, plain) * 0.8 > textRight(i);
     }
 
     int pitchFor(int height) const
@@ -134,14 +135,14 @@ private:
 
     void drawTexts(Band &band, std::size_t i, int baseline, int nextBaseline) const
     {
-        const int amountFrom = amountLeft(column(i));
-        band.text(labelLeft(i), amountFrom, baseline, statement_.lines[i].label, look(i).face);
+        band.text(labelLeft(i), textRight(i), baseline, statement_.lines[i].label, look(i).face);
         if (notesBelow(i))
             band.text(labelLeft(i) + padding, right_ - padding, nextBaseline, figures_[i].notes, plain);
         else
-            band.text(notesLeft(i), amountFrom, baseline, figures_[i].notes, plain);
+            band.text(notesLeft(i), textRight(i), baseline, figures_[i].notes, plain);
         if (figures_[i].amount)
-            band.text(amountFrom, amountRight(column(i)), baseline, figures_[i].amount->shown(2), bold, Align::Right);
+            band.text(amountLeft(column(i)), amountRight(column(i)), baseline, figures_[i].amount->shown(2), bold,
+                      Align::Right);
     }
 
     void drawRules(Band &band, std::size_t i, int top, int bottom) const

@@ -111,7 +111,8 @@ void DetailWindow::addCommands()
     add("Vis&ualizar", AlsoInMenu, editing(Mode::Display));
     for (const DetailCommand &command : panel_.commands)
         add(command.name, AlsoInMenu, [this, &command] { command.run(*this); });
-    add("Ayuda", Button, [this] { showHelp(); });
+    if (!panel_.lacks.contains("Ayuda"))
+        addHelpButton();
     add("&Refrescar", Button, [this] { refresh(); });
     add("Sa&lir", Button, [this] { reject(); });
 }

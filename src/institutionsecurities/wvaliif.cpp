@@ -30,18 +30,18 @@ const FormDescription form{
                {.label = "Identif.valor", .field = VALIIF::valiifid},
                {.label = "Fecha Const./Adq.", .field = VALIIF::valiiffeca},
                {.label = "Fecha Venc.", .field = VALIIF::valiiffchv, .beside = true, .check = datesInOrder},
-               {.label = "Plazo al Vencimiento", .field = VALIIF::valiifpzov, .beside = true},
+               {.label = "Plazo al Vencimiento", .field = VALIIF::valiifpzov},
+               {.label = "Tasa", .field = VALIIF::valiiftas, .beside = true},
                codeField("Moneda", VALIIF::valiifmoni, MONEDAS::MonNom, "Monedas", wqz01p0),
                nameField({VALIIF::valiifmoni}, MONEDAS::MonNom),
                rateDayField(realisation),
                beside(rateField(realisation)),
                {.label = "Valor Nominal MO", .field = VALIIF::valiifvnom},
-               {.label = "Intereses", .field = VALIIF::valiifintm},
-               {.label = "Tasa", .field = VALIIF::valiiftas},
+               {.label = "Intereses", .field = VALIIF::valiifintm, .beside = true},
                {.label = "Valor Realización MO", .field = VALIIF::valiifvrmo},
                beside(nationalField("Valor Realización MN", realisation, VALIIF::valiifvrmn)),
                {.label = "Admitido", .field = VALIIF::valiifadm, .picture = Picture::check()},
-               {.label = "Disponible", .field = VALIIF::valiifdis, .picture = Picture::check()}},
+               {.label = "Disponible", .field = VALIIF::valiifdis, .picture = Picture::check(), .beside = true}},
 };
 
 } // namespace

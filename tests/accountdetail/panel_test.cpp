@@ -102,7 +102,7 @@ TEST_F(DetailPanels, RowsAreTypedAndTheirTotalBecomesTheAmount)
         {"1.3.5.1.", "\n0002\n10\n\n0005\n20\n", "30.00"},
         {"4.1.3.1.5.", "12\n\n10\n0\nMesas\n5,5\n", "15.50"},
         {"1.4.3.", "Alquileres\n10\nSeguros\n-20\n", "-10.00"},
-        {"1.1.2.", "10\nccte\nCC-1\n\n\n\nus\n\n100\n\n\n90\n\n\n", "2069.51"},
+        {"1.1.2.", "10\nccte\nCC-1\n\n\n\n\nus\n\n100\n\n90\n\n\n", "2069.51"},
     };
     for (const auto &is : cases) {
         SCOPED_TRACE(is.account);
@@ -287,7 +287,7 @@ TEST_F(DetailPanels, AChangedDepositKeepsItsRowAndIsValuedAnew)
     const BalanceLine account = line("1.1.2.");
     auto rate = tables.find(TIPOCAMB::itipocam, "US", filing.reportDate).value();
     open(account, [&](DetailWindow &panel) {
-        fill(panel, "nuevo", "10\nccte\nCC-1\n\n\n\nus\n\n\n\n\n90\n\n\n");
+        fill(panel, "nuevo", "10\nccte\nCC-1\n\n\n\n\nus\n\n\n\n90\n\n\n");
         tables.save(rate.set(TIPOCAMB::TipCamImp, 2));
         fill(panel, "QZ_CONFIRM", "\n\nCC-2\n\n\n\n\n\n\n\n\n\n\n\n");
         EXPECT_EQ(shown(panel, 2), "CC-2");
@@ -310,9 +310,9 @@ TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
         {"4.1.3.1.5.", "5\n\n1\n5\nMesas\n2\n5\n\n", {"Ya existe el registro"}},
         {"1.4.3.", "\n", {"Escriba el concepto"}},
         {"1.1.2.", "10\nccte\n1\n01032015\n28022015\n", {"Fecha Venc. debe ser mayor o igual que Fecha Const./Adq."}},
-        {"1.1.2.", QString("10\nccte\n1\n\n\n\nvd\n\n\n\n\n5\n\n\n").repeated(2), {"Ya existe el registro"}},
+        {"1.1.2.", QString("10\nccte\n1\n\n\n\n\nvd\n\n\n\n5\n\n\n").repeated(2), {"Ya existe el registro"}},
         // Fits in dollars, but not in national currency.
-        {"1.1.2.", "10\nccte\n1\n\n\n\nus\n\n\n\n\n999999999\n", {"Valor Realización MN no cabe en el campo"}},
+        {"1.1.2.", "10\nccte\n1\n\n\n\n\nus\n\n\n\n999999999\n", {"Valor Realización MN no cabe en el campo"}},
     };
     for (const auto &is : cases) {
         SCOPED_TRACE(is.account + is.typed.toStdString());

@@ -284,6 +284,7 @@ bool Window::work(const std::function<void()> &job, bool cancellable)
         job();
         return true;
     } catch (const Cancelled &) {
+        say(""); // what was being done is no longer
     } catch (const std::exception &error) {
         failure = QString::fromUtf8(error.what());
     }

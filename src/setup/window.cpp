@@ -47,7 +47,8 @@ SetupWindow::SetupWindow(const std::filesystem::path &folder) : Window(Kind::Pan
     body()->addStretch(1);
     addButton("&Confirmar", [this] { confirm(); });
     addButton("C&errar", [this] { reject(); });
-    addButton("Ayuda", [this] { showHelp(); });
+    addHelpButton();
+    showStatusLine();
     connect(entityType_, &QComboBox::currentIndexChanged, this, [this] { fillCompanies(); });
 }
 

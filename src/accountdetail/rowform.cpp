@@ -68,18 +68,12 @@ FormField codeField(const QString &label, AnyField field, AnyField name, const c
 
 FormField nameField(const std::vector<AnyField> &code, AnyField name)
 {
-    return {.use = FormField::Shown, .picture = Picture::of(name), .beside = true, .shown = lookedUp(name, code)};
+    return beside(lookedUpField("", name, code));
 }
 
 FormField asKey(FormField field)
 {
     field.use = FormField::Key;
-    return field;
-}
-
-FormField beside(FormField field)
-{
-    field.beside = true;
     return field;
 }
 

@@ -20,5 +20,4 @@ FormField rateDayField(const Valued &valued);
 FormField rateField(const Valued &valued);
 FormField nationalField(const QString &label, const Valued &valued, AnyField stored = {});
 
-FormField asKey(FormField field);  // of its row
-FormField beside(FormField field); // the field before it
+FormField asKey(FormField field); // of its row

@@ -14,23 +14,14 @@ constexpr char branchesChanged[] =
     "Se modificaron las Ramas autorizadas para la empresa aseguradora. Se va a ejecutar el proceso que genera cuentas "
     "visibles en el Balance Analítico.";
 
-FormField besideIt(const QString &label, const AnyField &shown, const std::vector<AnyField> &key)
-{
-    return {.label = label,
-            .use = FormField::Shown,
-            .picture = Picture::of(shown),
-            .beside = true,
-            .shown = lookedUp(shown, key)};
-}
-
 std::vector<FormField> companyFields()
 {
     const std::vector<AnyField> company{PARAME::TipEntCod, PARAME::EmpCod};
     return {{.label = "Información al:", .field = PARAME::ImpFecInf, .use = FormField::Key, .closed = true},
             {.label = "Empresa", .field = PARAME::EmpCod, .use = FormField::Key, .closed = true},
-            besideIt("", EMPRESAS::empnomlar, company),
+            beside(lookedUpField("", EMPRESAS::empnomlar, company)),
             {.label = "Total empleados", .field = PARAME::parciatote},
-            besideIt("Nombre corto", EMPRESAS::empnomcor, company),
+            beside(lookedUpField("Nombre corto", EMPRESAS::empnomcor, company)),
             {.label = "Dirección", .field = PARAME::parciadir},
             {.label = "Código Postal", .field = PARAME::parciacp, .beside = true},
             {.label = "Ciudad", .field = PARAME::parciaciu},
@@ -40,7 +31,7 @@ std::vector<FormField> companyFields()
              .capitals = true,
              .names = Named{.tag = PAISES::ipaises, .table = "Paises"},
              .pick = [](Form &form) { form.input(PARAME::parciacodp).setValue(fromText(wqz01y0(form))); }},
-            besideIt("", PAISES::painom, {PARAME::parciacodp}),
+            beside(lookedUpField("", PAISES::painom, {PARAME::parciacodp})),
             {.label = "Teléfonos", .field = PARAME::parciatel},
             {.label = "Fax", .field = PARAME::parciafax, .beside = true},
             {.label = "E-mail", .field = PARAME::parciaema},

@@ -35,14 +35,6 @@ void follow(Form &form, const AnyRow &row, Mode mode)
         qzu86(form.tables(), row.text(TIPOCAMB::MonId.index), row.date(TIPOCAMB::TipCamFec.index));
 }
 
-FormField ofCurrency(const QString &label, const AnyField &shown)
-{
-    return {.label = label,
-            .use = FormField::Shown,
-            .picture = Picture::of(shown),
-            .shown = lookedUp(shown, {TIPOCAMB::MonId})};
-}
-
 const FormDescription form{
     .title = "Tipos de Cambio",
     .help = 80,
@@ -54,8 +46,8 @@ const FormDescription form{
                 .names = Named{.tag = MONEDAS::imonedas, .table = "Monedas"},
                 .pick = [](Form &at) { at.input(TIPOCAMB::MonId).setValue(fromText(wqz01p0(at))); }},
                {.label = "Fecha Tipo de Cambio", .field = TIPOCAMB::TipCamFec, .use = FormField::Key},
-               ofCurrency("Moneda Tusel", MONEDAS::monidtsl),
-               ofCurrency("Nombre moneda", MONEDAS::MonNom),
+               lookedUpField("Moneda Tusel", MONEDAS::monidtsl, {TIPOCAMB::MonId}),
+               lookedUpField("Nombre moneda", MONEDAS::MonNom, {TIPOCAMB::MonId}),
                {.label = "Importe Tipo de Cambio", .field = TIPOCAMB::TipCamImp},
                {.label = "Modificable (S/N)", .field = TIPOCAMB::tipcammod, .capitals = true}},
     .navigation = true,

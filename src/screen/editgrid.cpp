@@ -106,6 +106,8 @@ public:
             if (field)
                 painter->fillRect(look.rect.marginsRemoved(fieldFrame), look.palette.base());
         }
+        if (grid_.state() == EditingState && grid_.typing_ == index) // the frame around the editor
+            return painter->fillRect(look.rect, look.palette.color(QPalette::Active, QPalette::Highlight));
         QStyledItemDelegate::paint(painter, look, index);
     }
 

@@ -45,6 +45,8 @@ Filters::Filters(const std::vector<Filter> &filters, QWidget *window)
             auto *row = new QHBoxLayout;
             row->addWidget(typed.input->widget());
             row->addWidget(typed.picked = new QLabel(window), 1);
+            row->setSpacing(fieldGap);
+            typed.picked->setTextFormat(Qt::PlainText);
             addRow(filter.label, row);
         } else {
             addRow(filter.label, typed.input->widget());

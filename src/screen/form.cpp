@@ -31,6 +31,20 @@ Derived lookedUp(AnyField shown, std::vector<AnyField> key)
     };
 }
 
+FormField lookedUpField(const QString &label, AnyField shown, std::vector<AnyField> key)
+{
+    return {.label = label,
+            .use = FormField::Shown,
+            .picture = Picture::of(shown),
+            .shown = lookedUp(shown, std::move(key))};
+}
+
+FormField beside(FormField field)
+{
+    field.beside = true;
+    return field;
+}
+
 Form::Form(Window &opener, const FormDescription &description, const AnyRow &start, std::optional<Mode> mode)
     : Window(Kind::Form, opener.tables(), &opener), description_(description), start_(start),
       mode_(mode.value_or(Mode::Insert)), automatic_(!mode)
@@ -69,6 +83,14 @@ void Form::build()
     addButton("&Confirmar", [this] { confirm(); })->setEnabled(mode_ != Mode::Display);
     if (description_.mayDelete && automatic_)
         deleteButton_ = addButton("E&liminar", [this] { remove(); });
+    for (const FormCommand &command : description_.commands) {
+        const auto run = [this, &command] {
+            if (mode_ != Mode::Display)
+                command.run(*this);
+        };
+        addButton(command.caption, run)->setEnabled(mode_ != Mode::Display);
+        addEvent({command.name, run});
+    }
     addButton("C&errar", [this] { reject(); });
     if (description_.hasHelpButton)
         addHelpButton();
@@ -176,23 +198,27 @@ void Form::goTo(std::size_t field)
         entry->selectAll(); // also when the cursor never left
 }
 
+Refusal Form::checkField(std::size_t field)
+{
+    if (Refusal why = inputs_->refusal(field))
+        return why;
+    const auto &own = inputs_->field(field).check;
+    if (Refusal why = own ? own(*this) : Refusal())
+        return why;
+    return field + 1 == inputs_->keyEnd() ? checkKey() : Refusal();
+}
+
 // Checks the fields from one up to another. The cursor goes back to the first that is refused, or to
 // the nearest before it that takes input.
 bool Form::pass(std::size_t from, std::size_t to)
 {
-    const std::size_t keyEnd = inputs_->keyEnd();
     std::size_t field = from;
     const bool passed = attempt([&] {
         // Without key fields the opener's key counts, unless it is still to be made for a new row.
-        const bool keyFirst = keyEnd == 0 && from == 0 && (automatic_ || mode_ != Mode::Insert);
+        const bool keyFirst = inputs_->keyEnd() == 0 && from == 0 && (automatic_ || mode_ != Mode::Insert);
         Refusal why = keyFirst ? checkKey() : Refusal();
-        for (; !why && field < to; field += why ? 0 : 1) {
-            why = inputs_->refusal(field);
-            if (const auto &check = inputs_->field(field).check; !why && check)
-                why = check(*this);
-            if (!why && field + 1 == keyEnd)
-                why = checkKey();
-        }
+        while (!why && field < to && !(why = checkField(field)))
+            ++field;
         return why;
     });
     if (!passed) {
@@ -251,12 +277,19 @@ bool Form::mayDropChanges()
     return !inputs_->changed() || ask(this, "Descarta modificaciones (S/N)");
 }
 
+// Whether the stored row on screen is no longer where it was read: holds end when the program closes its
+// tables, as for a rebuild of the indexes.
+bool Form::rowMoved()
+{
+    return lock_ && inputs_->row().number() != 0 && !tables().again(inputs_->row());
+}
+
 // Finds out what the key means: a row to change, which is then held, or a new one.
 Refusal Form::checkKey()
 {
     const bool given = !automatic_ && mode_ == Mode::Update;
     const AnyRow typed = given ? inputs_->row() : typedRow();
-    if (const std::string key = keyOf(typed).bytes(); key != acceptedKey_) {
+    if (const std::string key = keyOf(typed).bytes(); key != acceptedKey_ || rowMoved()) {
         releaseKey();
         const std::optional<AnyRow> found = given ? typed : tables().rows(keyOf(typed)).first();
         if (Refusal why = found ? acceptStored(*found) : acceptNew(typed))
@@ -284,7 +317,7 @@ Refusal Form::acceptStored(AnyRow found)
     const AnyRow before = inputs_->row();
     if (mayDropChanges()) {
         showRow(found, Mode::Update);
-    } else if (found.number() == before.number()) {
+    } else if (before.number() != 0 && sameKey(found, before)) {
         inputs_->showUnderChanges(found);
     } else {
         inputs_->showUnderChanges(before); // with its own key again
@@ -430,7 +463,7 @@ void Form::runDelete()
     releaseKey();
     attempt([&] {
         const std::optional<AnyRow> next = firstOf(allRows().beyond(row));
-        next ? showRow(*next, Mode::Update) : showRow(blankRow(), Mode::Insert);
+        showRow(next.value_or(blankRow()), next ? Mode::Update : Mode::Insert);
         return Refusal();
     });
     begin();

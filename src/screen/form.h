@@ -54,6 +54,17 @@ struct FormField
     std::function<void(Form &)> pick = nullptr;     // F4: a value from a list
 };
 
+FormField lookedUpField(const QString &label, AnyField shown, std::vector<AnyField> key); // see lookedUp
+FormField beside(FormField field);
+
+// Something of a form's own to do: a button, and an entry of the menu. Not in display mode.
+struct FormCommand
+{
+    QString name; // of the entry and of the command
+    QString caption;
+    std::function<void(Form &)> run;
+};
+
 struct FormDescription
 {
     QString title;
@@ -73,6 +84,7 @@ struct FormDescription
     std::function<void(Form &, const AnyRow &, Mode)> afterStore = nullptr; // also after a delete
     // Why a row can't be deleted, such as other tables that need it; empty when it can.
     std::function<std::string(Tables &, const AnyRow &)> inUse = nullptr;
+    std::vector<FormCommand> commands = {};
 };
 
 class Form : public Window
@@ -131,6 +143,8 @@ private:
 
     bool begin();
     bool pass(std::size_t from, std::size_t to);
+    Refusal checkField(std::size_t field);
+    bool rowMoved();
     Refusal checkKey();
     Refusal acceptStored(AnyRow found);
     Refusal acceptNew(const AnyRow &typed);

@@ -7,6 +7,7 @@
 #include <QFile>
 #include <QLineEdit>
 #include <QTextBrowser>
+#include <QTextFrame>
 #include <QVBoxLayout>
 
 namespace {
@@ -46,6 +47,9 @@ void showHelp(QWidget *window, const std::filesystem::path &folder, int topic, b
     text->setFrameShape(QFrame::NoFrame);
     text->document()->setDocumentMargin(20);
     text->setHtml(QString::fromUtf8(file.readAll()));
+    QTextFrameFormat page = text->document()->rootFrame()->frameFormat();
+    page.setBottomMargin(dialog.height() * 3 / 4); // so that the last topics can stand at the top too
+    text->document()->rootFrame()->setFrameFormat(page);
     auto *layout = new QVBoxLayout(&dialog);
     layout->setContentsMargins(8, 8, 8, 0);
     QLineEdit *line = searchLine(text);

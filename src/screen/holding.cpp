@@ -22,10 +22,15 @@ Refusal holdRow(Tables &tables, AnyRow &row, std::optional<RowLock> &lock)
 {
     if (row.number() == 0)
         return rowGone;
-    std::optional<RowLock> taken = tables.tryLock(row);
+    std::optional<AnyRow> now = tables.again(row);
+    if (!now) // a rebuild of the indexes may have moved it
+        now = tables.rows(keyOf(row)).first();
+    if (!now)
+        return rowGone;
+    std::optional<RowLock> taken = tables.tryLock(*now);
     if (!taken)
         return rowHeld;
-    const std::optional<AnyRow> now = tables.again(row);
+    now = tables.again(*now);
     if (!now)
         return rowGone;
     row = *now;

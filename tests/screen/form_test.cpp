@@ -188,6 +188,17 @@ TEST_F(Rates, ADeleteTakesTheRowShownUnlessItIsInUseAndGoesOnToTheNext)
     EXPECT_EQ(told(), Boxes(3, reallyDelete));
 }
 
+TEST_F(Rates, TheWindowGoesOnAfterARebuildHasMovedItsRow)
+{
+    user.type("us\n310315\n26");
+    rebuildIndex(folder, *TIPOCAMB::definition, true, Progress::silent());
+    user.yes = false;
+    form->confirm();
+    EXPECT_EQ(told(), Boxes{dropChanges});
+    EXPECT_EQ(rate("US"), "26.00");
+    EXPECT_EQ(rate("EU"), "30.00");
+}
+
 TEST_F(Rates, ListsFillTheKey)
 {
     User::in([&] { press(Qt::Key_F4); }, [&](Window &) { user.type("\n"); });

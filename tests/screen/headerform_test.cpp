@@ -64,6 +64,25 @@ TEST_F(Headers, TheTransferRowIsMadeAsTheFormOpensAndGoesWithItsLines)
     EXPECT_EQ(stored({TRANSFER::EmpCod}), Boxes());
 }
 
+TEST_F(Headers, AFormBelowTheTransferRowNeedsItAndStampsItsNumber)
+{
+    const FormDescription item =
+        ofFiling(FormDescription{.table = PATNETO::definition,
+                                 .fields = {{.field = PATNETO::PaNCod, .use = FormField::Key, .closed = true},
+                                            {.field = PATNETO::PaNDes}},
+                                 .fixedParts = 5},
+                 {Need::Delivery, Need::Transfer});
+    const auto open = [&] { Form(desk, item, Row<PATNETO>().set(filing).set(PATNETO::PaNCod, "OA")).runModal(); };
+    open();
+    EXPECT_EQ(told(), Boxes{"No existe Transferencias."});
+    for (const int number : {0, 2})
+        add(other, Row<TRANSFER>().set(filing).set(TRANSFER::ImpNroTrf, number));
+    User::in(open, [&](Window &) { user.type("uno\ndos\n"); }); // inserted, then changed
+    EXPECT_EQ(told(), Boxes());
+    EXPECT_EQ(other.find(PATNETO::ipatneto, filing).value()[PATNETO::PaNDes], "dos");
+    EXPECT_EQ(stored({ENTREGAS::infulttrf}), Boxes{"2"});
+}
+
 TEST_F(Headers, MonthlyLinesHaveTwoKeyColumnsAndShareTheirHeaderWithOtherFilings)
 {
     const auto isMonth = [](Tables &, const AnyRow &line) {
@@ -71,8 +90,9 @@ TEST_F(Headers, MonthlyLinesHaveTwoKeyColumnsAndShareTheirHeaderWithOtherFilings
         return month >= 1 && month <= 12 ? Refusal() : outOfRange("Mes");
     };
     const auto old = [](const AnyRow &line) { return line.whole(SOLVPRI1::SolvPriAni.index) < 2015; };
+    const auto hidePremiums = [](Form &form) { dynamic_cast<HeaderForm &>(form).lines().grid().hideColumn(2); };
     const HeaderDescription premiums{
-        .header = {.table = SOLVPRI::definition, .fixedParts = 3},
+        .header = {.table = SOLVPRI::definition, .fixedParts = 3, .commands = {{"vista", "Vista", hidePremiums}}},
         .lines = {.table = SOLVPRI1::definition,
                   .columns = {{.field = SOLVPRI1::SolvPriMes, .use = LineColumn::Key, .check = isMonth},
                               {.field = SOLVPRI1::SolvPriAni, .use = LineColumn::Key},
@@ -93,7 +113,7 @@ TEST_F(Headers, MonthlyLinesHaveTwoKeyColumnsAndShareTheirHeaderWithOtherFilings
         EXPECT_EQ(told(), Boxes{"Campo Mes fuera del rango"});
         user.type("1\t2015\t100\t5\t");
         user.type("12\t2014\t"); // its amounts are closed
-        form.lines().grid().hideColumn(2);
+        form.command("VISTA");
         user.type("2\t2015\t6\t");
         EXPECT_EQ(told(), Boxes());
     });

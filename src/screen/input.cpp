@@ -12,6 +12,7 @@
 namespace {
 
 constexpr int widestEntry = 60; // characters shown; longer texts scroll
+constexpr int amountEntry = 21; // all amounts are as wide, so that they stand in one column
 
 // Whether a character can be part of a value.
 bool belongs(QChar c, Kind kind)
@@ -180,7 +181,8 @@ QString Entry::problem() const
 
 QSize Entry::sizeHint() const
 {
-    const int characters = std::min(roomOf(picture_), widestEntry);
+    const bool amount = picture_.kind == Kind::Number && picture_.width >= 12 && picture_.width <= 18;
+    const int characters = amount ? amountEntry : std::min(roomOf(picture_), widestEntry);
     const QFontMetrics metrics(font());
     const int character = metrics.horizontalAdvance(picture_.kind == Kind::Text ? 'n' : '0');
     QSize size = QLineEdit::sizeHint();

@@ -69,7 +69,8 @@ ScreenProgress::Pause::~Pause()
 void ScreenProgress::say(std::string_view text)
 {
     unshown_ = QString::fromUtf8(text.data(), qsizetype(text.size()));
-    step();
+    if (!text.empty()) // else the next text comes at once, and is the one worth showing
+        step();
 }
 
 void ScreenProgress::show()

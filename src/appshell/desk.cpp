@@ -64,7 +64,6 @@ Desk::Desk(const std::filesystem::path &folder, QWidget *parent) : QWidget(paren
                      22);
     heading_ = label("", 2.1, strong, QFont::DemiBold);
     text_ = label("", 1.15, strong);
-    text_->setMaximumWidth(text_->fontMetrics().averageCharWidth() * 70); // clear of the picture's bright part
     advice_ = column({heading_, text_}, 12);
 
     auto *grid = new QGridLayout(this);
@@ -72,7 +71,7 @@ Desk::Desk(const std::filesystem::path &folder, QWidget *parent) : QWidget(paren
     grid->addWidget(label(programTitle, 1.1, soft, QFont::DemiBold), 0, 0);
     grid->addWidget(emblem(folder, devicePixelRatioF()), 0, 1, 3, 1, Qt::AlignTop | Qt::AlignRight);
     grid->addWidget(column({filing_, advice_}, 0), 2, 0);
-    grid->setColumnStretch(0, 5);
+    grid->setColumnStretch(0, 3);
     grid->setColumnStretch(1, 2);
     grid->setRowStretch(1, 1);
     grid->setRowStretch(3, 4);

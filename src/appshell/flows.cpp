@@ -134,5 +134,5 @@ void searchHelp(Window &window)
 
 void aboutProgram(Window &window)
 {
-    QMessageBox::about(&window, window.windowTitle(), QString("DOVANT - v. %1\n%2").arg(programVersion, programTitle));
+    QMessageBox::about(&window, "DOVANT", QString("DOVANT - v. %1\n%2").arg(programVersion, programTitle));
 }

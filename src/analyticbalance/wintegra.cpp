@@ -3,9 +3,8 @@
 #include "analyticbalance/windows.h"
 #include "appshell/appshell.h"
 
-#include <QGridLayout>
+#include <QHBoxLayout>
 #include <QLabel>
-#include <QPushButton>
 
 namespace {
 
@@ -37,9 +36,7 @@ IntegrationWindow::IntegrationWindow(Window &opener, const Filing &filing, const
     body()->addWidget(boldLabel(fromText(account.account.code + "   " + account.name), this));
     body()->addWidget(&grid_, 1);
     addSums();
-    QPushButton *help = addButton("Ayuda", [this] { showHelp(); });
-    help->setDefault(false);
-    help->setToolTip("Ayuda");
+    addHelpButton();
     addButton("&Cerrar", [this] { reject(); });
 }
 

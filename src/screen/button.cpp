@@ -2,10 +2,31 @@
 #include "screen/button.h"
 
 #include <QPushButton>
+#include <QShortcutEvent>
+
+namespace {
+
+// The toolkit lets an access key click after a moment: keys typed meanwhile would overtake the command.
+class Button : public QPushButton
+{
+public:
+    using QPushButton::QPushButton;
+
+protected:
+    bool event(QEvent *event) override
+    {
+        if (event->type() != QEvent::Shortcut || static_cast<QShortcutEvent *>(event)->isAmbiguous())
+            return QPushButton::event(event);
+        click();
+        return true;
+    }
+};
+
+} // namespace
 
 QPushButton *makeButton(QWidget *window, const QString &caption, const std::function<void()> &run)
 {
-    auto *button = new QPushButton(caption, window);
+    auto *button = new Button(caption, window);
     button->setAutoDefault(false);
     button->setFocusPolicy(Qt::TabFocus);
     QObject::connect(button, &QPushButton::clicked, window, run);

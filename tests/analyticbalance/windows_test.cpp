@@ -48,11 +48,11 @@ struct Desk : Worksheet
 TEST(BalanceWindow, AmountsAreTypedOneBelowTheOther)
 {
     Desk desk;
-    desk.balance([&](Window &window) {
+    desk.balance([&](Window &) {
         desk.user.type("8\n9\n\n1\n2,5\n4\n"); // on the last line Enter stays
         EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.0 1.1.1.0 1.1.2.0 1.2.0 ");
-        window.command("totalizar");
-        EXPECT_EQ(desk.stored(), "1.10.8 1.8 1.1.4 1.1.1.1 1.1.2.3 1.2.4 "); // shown without decimals
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_T, Qt::AltModifier); // before the next key counts
+        EXPECT_EQ(desk.stored(), "1.10.8 1.8 1.1.4 1.1.1.1 1.1.2.3 1.2.4 ");      // shown without decimals
         desk.user.type("6\x1b");
     });
     EXPECT_EQ(desk.stored(), "1.10.8 1.8 1.1.4 1.1.1.1 1.1.2.3 1.2.6 ");

@@ -171,6 +171,7 @@ QPushButton *Window::addButton(const QString &caption, const std::function<void(
 void Window::addHelpButton()
 {
     QPushButton *button = addButton("Ayuda", [this] { showHelp(); });
+    button->setDefault(false);
     button->setIcon(QIcon(":/icons/Help.svg"));
     button->setToolTip("Ayuda");
 }

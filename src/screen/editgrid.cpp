@@ -144,9 +144,8 @@ public:
     {
         if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
             return false; // it is the window's
-        // Who looks a figure up in another window comes back to what he was typing.
-        if (event->type() == QEvent::FocusOut &&
-            static_cast<QFocusEvent *>(event)->reason() == Qt::ActiveWindowFocusReason)
+        // Who opens a menu, or looks a figure up in another window, comes back to what he was typing.
+        if (event->type() == QEvent::FocusOut && isBrief(*static_cast<QFocusEvent *>(event)))
             return true;
         return QStyledItemDelegate::eventFilter(editor, event);
     }
@@ -270,9 +269,10 @@ QWidget *EditGrid::editor() const
 
 void EditGrid::stayIn(QWidget *editor)
 {
+    const bool leaving = editor->window()->focusWidget() != editor; // by a click, which yet ends the selection
     editor->setFocus();
     if (auto *entry = dynamic_cast<Entry *>(editor))
-        entry->selectAll();
+        leaving ? QTimer::singleShot(0, entry, &QLineEdit::selectAll) : entry->selectAll();
 }
 
 bool EditGrid::finish()

@@ -108,6 +108,12 @@ std::optional<AnyRow> rowNamed(Tables &tables, AnyTag tag, const AnyRow &by, con
     return tables.rows(key).first();
 }
 
+bool isBrief(const QFocusEvent &event)
+{
+    const Qt::FocusReason why = event.reason();
+    return why == Qt::PopupFocusReason || why == Qt::MenuBarFocusReason || why == Qt::ActiveWindowFocusReason;
+}
+
 Entry::Entry(Picture picture, QWidget *parent) : QLineEdit(parent), picture_(std::move(picture))
 {
     setAlignment(picture_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
@@ -201,17 +207,15 @@ void Entry::focusInEvent(QFocusEvent *event)
     QLineEdit::focusInEvent(event);
     if (event->reason() == Qt::MouseFocusReason)
         QTimer::singleShot(0, this, &QLineEdit::selectAll); // after the click that brought us here
-    else if (event->reason() != Qt::PopupFocusReason && event->reason() != Qt::ActiveWindowFocusReason)
+    else if (!isBrief(*event))
         selectAll();
 }
 
 void Entry::focusOutEvent(QFocusEvent *event)
 {
-    QLineEdit::focusOutEvent(event);
-    const Qt::FocusReason why = event->reason();
-    const bool comesBack =
-        why == Qt::PopupFocusReason || why == Qt::MenuBarFocusReason || why == Qt::ActiveWindowFocusReason;
-    if (!comesBack && picture_.kind != Kind::Text && !text().isEmpty() && problem().isEmpty())
+    if (event->reason() != Qt::MenuBarFocusReason) // what is selected stays so
+        QLineEdit::focusOutEvent(event);
+    if (!isBrief(*event) && picture_.kind != Kind::Text && !text().isEmpty() && problem().isEmpty())
         setValue(value());
 }
 

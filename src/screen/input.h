@@ -40,6 +40,9 @@ std::optional<AnyRow> rowNamed(Tables &tables, AnyTag tag, const AnyRow &by, con
 QString fromText(const std::string &text);
 std::string toText(const QString &text);
 
+// Whether the cursor only leaves for a moment, or comes back from that: a menu, another window.
+bool isBrief(const QFocusEvent &event);
+
 class Input
 {
 public:

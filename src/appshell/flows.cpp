@@ -1,6 +1,7 @@
 // Commands with a flow of their own.
 #include "appshell/flows.h"
 
+#include "analyticbalance/windows.h"
 #include "appshell/appshell.h"
 #include "company/windows.h"
 #include "office/document.h"
@@ -17,11 +18,17 @@
 
 namespace {
 
-// Hands the document of the notes, such as "ACME31-03-08.doc", to the word processor.
-void useNotes(Window &window, const Session &session, const std::function<bool(const std::filesystem::path &)> &use)
+// Such as "ACME31-03-08.doc".
+std::string notesName(const Session &session, const char *ending)
 {
     const std::string date = psustitu(session.filing.reportDate.shown().erase(6, 2), '/', "-");
-    const std::string name = fileNameOf(std::string(trimmed(session.companyShort)) + date + ".doc");
+    return fileNameOf(std::string(trimmed(session.companyShort)) + date + ending);
+}
+
+// Hands the document of the notes to the word processor.
+void useNotes(Window &window, const Session &session, const std::function<bool(const std::filesystem::path &)> &use)
+{
+    const std::string name = notesName(session, ".doc");
     window.work([&] {
         const std::filesystem::path file = fileNamed(window.tables().folder(), name);
         if (!std::filesystem::is_regular_file(file))
@@ -57,7 +64,7 @@ Object printed(const std::vector<Command> &reports)
             window.work([&] {
                 try {
                     report.object.print(window.tables(), printer, session.filing);
-                } catch (const OutputError &error) {
+                } catch (const std::exception &error) {
                     reason = error.what();
                     unprinted += "\n" + std::string(report.title);
                 }
@@ -97,6 +104,22 @@ void showNotes(Window &window, const Session &session)
 void printNotes(Window &window, const Session &session)
 {
     useNotes(window, session, [&](const auto &file) { return printDocument(file, window.tables().progress()); });
+}
+
+void showNotesPdf(Window &window, const Session &session)
+{
+    const std::filesystem::path file = fileNamed(window.tables().folder(), notesName(session, ".pdf"));
+    if (session.update)
+        tell(&window, "Imprima las Notas con su procesador de texto (MS_Word u otro)");
+    else if (std::error_code unreadable; !std::filesystem::is_regular_file(file, unreadable))
+        tell(&window, "No se encuentra archivo pdf");
+    else
+        pabrirpd(window, file, session.user);
+}
+
+void openBalance(Window &window, const Session &session)
+{
+    wbalance(window, session.filing, session.update);
 }
 
 void rebuildAllIndexes(Window &window)

@@ -64,7 +64,7 @@ const std::vector<Command> &menus()
     }),
     menu("Carga de Datos", {
         {"Id_empresa", "Datos de la Empresa", tparame},
-        {"Id_balance_analtico", "Balance Analítico", with(wbalance, true)},
+        {"Id_balance_analtico", "Balance Analítico", openBalance},
         menu("Capital Mínimo", {
             {"Id_determinacin_primas_margen_de_solvencia__seg_grales",
              "Cuadro I.3.i -   Determinación Primas margen de solvencia - Seg Grales.", "ti3i"},
@@ -126,8 +126,7 @@ const std::vector<Command> &menus()
     menu("Reportes", {
         {"Id_caratula", "Carátula ", cover},
         {"Id_notas_a_los_estados_contables", "Notas a los Estados Contables",
-         before(1, 1, 2007, rnotaste, before(30, 9, 2009, showNotes,
-         notice("Imprima las Notas con su procesador de texto (MS_Word u otro)")))},
+         before(1, 1, 2007, rnotaste, before(30, 9, 2009, showNotes, showNotesPdf))},
         report("Id_estado_de_situacin__activo",
                "Estado de Situación - Activo",
                "Estado de Situación - Activo", before(1, 7, 2011, ractivo, ractivov)),

@@ -24,6 +24,7 @@ struct Session
     std::string companyShort; // the name with which its files begin
     std::string user;
     Branches branches;
+    bool update = true;                 // or the filing is only looked at
     std::filesystem::path restoredFrom; // the folder that the user chose for the last restore
 
     bool hasFiling() const { return !filing.company.empty(); }

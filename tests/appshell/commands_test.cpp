@@ -171,4 +171,18 @@ TEST_F(Flow, TheNotesAreTheDocumentOfTheCompanyAndTheDate)
     EXPECT_EQ(given, "-p " + (folder / "acme31-03-08.DOC").string());
 }
 
+TEST_F(Flow, TheNotesPdfIsForThoseWhoOnlyLook)
+{
+    user.yes = false;
+    runs(showNotesPdf);
+    session.update = false;
+    runs(showNotesPdf);
+    std::ofstream(folder / "ACME31-03-08.pdf") << "Notas";
+    runs(showNotesPdf);
+    EXPECT_EQ(user.read,
+              (std::vector<std::string>{"Imprima las Notas con su procesador de texto (MS_Word u otro)",
+                                        "No se encuentra archivo pdf", "No tiene configurado un visualizador de pdf",
+                                        "¿Desea configurar ahora el visualizador de pdfs?"}));
+}
+
 } // namespace

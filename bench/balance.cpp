@@ -1,8 +1,8 @@
 // Measures the balance as its user meets it, in a folder with 120,000 balance lines and with all accounts
 // shown. Opening, totalling after every amount was changed, and closing should take under 300 ms each;
 // moving, typing and searching should not be felt.
-//
-//     measure_balance [FOLDER]      a folder on the disk to be measured; else the current one
+#include "bench.h"
+
 #include "analyticbalance/windows.h"
 #include "screen/run.h"
 #include "setup/setup.h"
@@ -12,8 +12,6 @@
 #include <algorithm>
 #include <chrono>
 #include <cstdio>
-#include <iostream>
-#include <unistd.h>
 
 namespace {
 
@@ -103,6 +101,8 @@ void use(Window &balance, std::size_t lines, Times &times)
     times.measure("Closing", [&] { balance.close(); });
 }
 
+} // namespace
+
 void measure(const std::filesystem::path &folder)
 {
     const Filing filing{"A", "0001", Date(31, 3, 2015), 0}; // the example
@@ -130,24 +130,4 @@ void measure(const std::filesystem::path &folder)
     }
     std::printf("%zu lines shown, the best of %d rounds\n", lines, rounds);
     times.print();
-}
-
-} // namespace
-
-int main(int count, char **arguments)
-{
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(count, arguments);
-    const std::filesystem::path folder =
-        std::filesystem::path(count > 1 ? arguments[1] : ".") / ("measure-balance-" + std::to_string(getpid()));
-    int result = 0;
-    try {
-        std::filesystem::copy(DELIVERED, folder);
-        measure(folder);
-    } catch (const std::exception &e) {
-        std::cerr << e.what() << "\n";
-        result = 1;
-    }
-    std::filesystem::remove_all(folder);
-    return result;
 }

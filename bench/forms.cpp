@@ -1,7 +1,6 @@
 // Measures how long forms and lists take until they are drawn, and how long a key takes.
-//
-//     measure_forms [FOLDER]      a folder on the disk to be measured; else the current one
-#include "appshell/appshell.h"
+#include "bench.h"
+
 #include "company/windows.h"
 #include "refdata/refdata.h"
 #include "refdata/windows.h"
@@ -11,7 +10,6 @@
 #include <QKeyEvent>
 #include <QTimer>
 #include <cstdio>
-#include <unistd.h>
 
 namespace {
 
@@ -21,8 +19,8 @@ double milliseconds(const QElapsedTimer &timer)
 }
 
 // Opens a window several times. `then` is a second thing to be measured in it.
-void measure(Window &desk, const char *name, const std::function<void()> &open, const char *thenName,
-             const std::function<void(Window &)> &then)
+void measureWindow(Window &desk, const char *name, const std::function<void()> &open, const char *thenName,
+                   const std::function<void(Window &)> &then)
 {
     for (int round = 0; round < 3; ++round) {
         QElapsedTimer timer;
@@ -49,7 +47,9 @@ void measure(Window &desk, const char *name, const std::function<void()> &open, 
     }
 }
 
-void measureAll(const std::filesystem::path &folder)
+} // namespace
+
+void measure(const std::filesystem::path &folder)
 {
     makeExample(folder);
     Window desk(Window::Kind::Panel, folder, nullptr);
@@ -66,24 +66,12 @@ void measureAll(const std::filesystem::path &folder)
         QApplication::sendEvent(form.focusWidget(), &key);
     };
     const auto toEnd = [](Window &list) { list.last(); };
-    measure(
+    measureWindow(
         desk, "exchange rates", [&] { ttipocam(desk); }, "a key", type);
-    measure(
+    measureWindow(
         desk, "company data", [&] { tparame(desk, filing); }, "a key", type);
-    measure(
+    measureWindow(
         desk, "list of 10,000 rates", [&] { wqz02e0(desk); }, "to its last row", toEnd);
-    measure(
+    measureWindow(
         desk, "coefficients", [&] { wvercoef(desk); }, "to its last row", toEnd);
-}
-
-} // namespace
-
-int main(int count, char **arguments)
-{
-    const Program program(count, arguments, "measure_forms");
-    const std::filesystem::path folder =
-        std::filesystem::path(count > 1 ? arguments[1] : ".") / ("measure-forms-" + std::to_string(getpid()));
-    std::filesystem::copy(DELIVERED, folder);
-    measureAll(folder);
-    std::filesystem::remove_all(folder);
 }

@@ -1,11 +1,11 @@
 // Measures the listing of the balance as it grows: the time until its first page is seen in the
 // preview, the time to write it as a PDF file, and the most memory that the program has held.
+#include "bench.h"
+
 #include "report/preview.h"
 #include "statements/statements.h"
 
-#include <QApplication>
 #include <QElapsedTimer>
-#include <QTemporaryDir>
 #include <cstdio>
 #include <sys/resource.h>
 
@@ -51,13 +51,8 @@ struct Measuring : Output
 
 } // namespace
 
-int main(int count, char **arguments)
+void measure(const std::filesystem::path &folder)
 {
-    qputenv("QT_QPA_PLATFORM", "offscreen");
-    const QApplication application(count, arguments);
-    const QTemporaryDir temporary;
-    const std::filesystem::path folder = temporary.path().toStdString();
-    std::filesystem::copy(DELIVERED, folder);
     for (int present = 0; const int lines : {3000, 3000, 3000, 30000}) {
         addAccounts(folder, std::exchange(present, lines), lines);
         std::printf("%5d lines, ", lines);

@@ -1,22 +1,19 @@
 // Measures a full validation of a filing that shows every account of the chart: with the few findings
 // of ordinary work, and with a wrong amount in every line.
-//
-//     measure_validation [FOLDER]      a folder on the disk to be measured; else the current one
-#include "validation/validation.h"
+#include "bench.h"
 
 #include "analyticbalance/balance.h"
 #include "setup/setup.h"
+#include "validation/validation.h"
 
 #include <chrono>
 #include <cstdio>
-#include <iostream>
-#include <unistd.h>
 
 namespace {
 
 const Filing filing{"A", "0001", Date(31, 3, 2015), 0}; // the example
 
-void measure(const std::filesystem::path &folder)
+void validate(const std::filesystem::path &folder)
 {
     for (int round = 0; round < 3; ++round) {
         Tables tables(folder); // opening them counts
@@ -29,34 +26,18 @@ void measure(const std::filesystem::path &folder)
     }
 }
 
-void measureBoth(const std::filesystem::path &folder)
+} // namespace
+
+void measure(const std::filesystem::path &folder)
 {
     makeExample(folder);
     Tables tables(folder);
     pverctas(tables, filing);
     pactporc(tables, filing, {{"1.1.1.", 1}});
-    measure(folder);
+    validate(folder);
     AmountsByCode wrong;
     for (const BalanceLine &line : allLines(tables, filing))
         wrong.emplace_back(line.account.code, -line.place);
     pactporc(tables, filing, wrong);
-    measure(folder);
-}
-
-} // namespace
-
-int main(int count, char **arguments)
-{
-    const std::filesystem::path folder =
-        std::filesystem::path(count > 1 ? arguments[1] : ".") / ("measure-validation-" + std::to_string(getpid()));
-    int result = 0;
-    try {
-        std::filesystem::copy(DELIVERED, folder);
-        measureBoth(folder);
-    } catch (const std::exception &e) {
-        std::cerr << e.what() << "\n";
-        result = 1;
-    }
-    std::filesystem::remove_all(folder);
-    return result;
+    validate(folder);
 }

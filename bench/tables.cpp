@@ -1,9 +1,11 @@
 // Measures the table store beside the same work done in an SQLite table with the same indexes.
 //
-//     measure [FOLDER]      a folder on the disk to be measured; else the current one
+//     measure_tables [FOLDER]      a folder on the disk to be measured; else the current one
 //
 // SQLite works as safely as the store does, and sees other users' changes as the store does: the
 // rollback journal, each look-up a transaction of its own, each change synced.
+#include "bench.h"
+
 #include "tables/tables.h"
 
 #include <algorithm>
@@ -356,21 +358,6 @@ void workApart(const char *kind, const std::filesystem::path &folder)
         waitpid(process, &status, 0) < 0 || status != 0)
         throw std::runtime_error("the measurement of memory failed");
 }
-
-class Scratch
-{
-public:
-    Scratch(const std::filesystem::path &where, const std::string &name)
-        : path_(where / ("measure-" + name + std::to_string(getpid())))
-    {
-        std::filesystem::create_directory(path_);
-    }
-    ~Scratch() { std::filesystem::remove_all(path_); }
-    operator const std::filesystem::path &() const { return path_; }
-
-private:
-    std::filesystem::path path_;
-};
 
 } // namespace
 

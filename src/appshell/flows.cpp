@@ -42,14 +42,14 @@ void useNotes(Window &window, const Session &session, const std::function<bool(c
 
 Object notice(const char *text)
 {
-    return [text](Window &window) { tell(&window, text); };
+    return [text](Window &window) { inform(&window, text); };
 }
 
 Object markVisible(void (*pass)(Tables &, const Filing &))
 {
     return [pass](Window &window, const Filing &filing) {
         if (window.work([&] { pass(window.tables(), filing); }))
-            tell(&window, "Finalizó el proceso de marcar cuentas visibles en el Balance Analítico");
+            inform(&window, "Finalizó el proceso de marcar cuentas visibles en el Balance Analítico");
     };
 }
 
@@ -91,7 +91,7 @@ Object restore(const Object &steps)
         if (!window.work([&] { pdatemp(window.tables(), session); }, false) || !restored)
             return false;
         window.refresh();
-        tell(&window, "El proceso de restaurar datos ha finalizado");
+        inform(&window, "El proceso de restaurar datos ha finalizado");
         return true;
     });
 }
@@ -110,7 +110,7 @@ void showNotesPdf(Window &window, const Session &session)
 {
     const std::filesystem::path file = fileNamed(window.tables().folder(), notesName(session, ".pdf"));
     if (session.update)
-        tell(&window, "Imprima las Notas con su procesador de texto (MS_Word u otro)");
+        inform(&window, "Imprima las Notas con su procesador de texto (MS_Word u otro)");
     else if (std::error_code unreadable; !std::filesystem::is_regular_file(file, unreadable))
         tell(&window, "No se encuentra archivo pdf");
     else

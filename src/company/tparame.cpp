@@ -75,7 +75,7 @@ void showAccounts(Window &form, const std::vector<Filing> &changed)
 {
     if (changed.empty())
         return;
-    tell(&form, branchesChanged);
+    inform(&form, branchesChanged);
     form.work(
         [&] {
             for (const Filing &filing : changed)

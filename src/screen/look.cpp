@@ -123,6 +123,8 @@ QIcon Look::standardIcon(StandardPixmap icon, const QStyleOption *option, const 
 {
     if (flat() && icon == SP_MessageBoxWarning)
         return QIcon(":/icons/notice.svg");
+    if (flat() && icon == SP_MessageBoxInformation)
+        return QIcon(":/icons/information.svg");
     if (flat() && icon == SP_MessageBoxQuestion)
         return QIcon(":/icons/question.svg");
     return QProxyStyle::standardIcon(icon, option, widget);

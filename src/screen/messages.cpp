@@ -67,6 +67,11 @@ void tell(QWidget *window, const QString &text)
     showBox(window, QMessageBox::Warning, text, {"Aceptar"}, 0);
 }
 
+void inform(QWidget *window, const QString &text)
+{
+    showBox(window, QMessageBox::Information, text, {"Aceptar"}, 0);
+}
+
 bool tellAndRetry(QWidget *window, const QString &text)
 {
     return showBox(window, QMessageBox::Warning, text, {"Aceptar", "Cancelar"}, 0);

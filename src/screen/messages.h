@@ -10,6 +10,8 @@ class QWidget;
 
 // A notice with an "Aceptar" button, titled like the window that shows it.
 void tell(QWidget *window, const QString &text);
+// The same without a warning sign, for what went well or is merely good to know.
+void inform(QWidget *window, const QString &text);
 
 // A notice of something that may pass, such as another user's hold on a row. "Aceptar" tries again;
 // false when the user gives up with Esc.

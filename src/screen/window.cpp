@@ -43,11 +43,17 @@ public:
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        if (event->type() != QEvent::KeyPress || !watched->isWidgetType())
+        if ((event->type() != QEvent::KeyPress && event->type() != QEvent::FocusIn) || !watched->isWidgetType())
             return false;
         auto *from = static_cast<QWidget *>(watched);
         auto *window = dynamic_cast<Window *>(from->window());
-        return window != nullptr && from != window && window->key(static_cast<QKeyEvent *>(event), from);
+        if (window == nullptr || from == window)
+            return false;
+        if (event->type() == QEvent::KeyPress)
+            return window->key(static_cast<QKeyEvent *>(event), from);
+        if (from != window->menus_)
+            window->cursor_ = from;
+        return false;
     }
 
 private:
@@ -239,6 +245,12 @@ bool Window::command(const QString &identifier)
 
 bool Window::key(QKeyEvent *event, QWidget *from)
 {
+    // After one menu was left and another one used, the toolkit forgets to give the keys back.
+    if (from == menus_ && menus_->hasFocus() && menus_->activeAction() == nullptr && cursor_ != nullptr) {
+        cursor_->setFocus(Qt::MenuBarFocusReason);
+        QApplication::sendEvent(cursor_, event);
+        return true;
+    }
     const bool control = event->modifiers() == Qt::ControlModifier;
     const auto run = [&](void (Window::*what)()) { return (this->*what)(), true; };
     switch (event->key()) {

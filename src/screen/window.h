@@ -6,6 +6,7 @@
 
 #include <QApplication>
 #include <QDialog>
+#include <QPointer>
 #include <functional>
 #include <memory>
 #include <vector>
@@ -107,6 +108,7 @@ private:
     Tables *tables_;
     int help_ = 0;
     QMenuBar *menus_ = nullptr;
+    QPointer<QWidget> cursor_; // what had the keys last, apart from the menus
     QMenu *actions_ = nullptr;
     QVBoxLayout *body_ = nullptr;
     QHBoxLayout *buttons_ = nullptr;

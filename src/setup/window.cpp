@@ -88,10 +88,11 @@ void SetupWindow::confirm()
     }
     if (reportDate_->value().isEmpty())
         return refuse(reportDate_, "Debe indicar la fecha de la información");
+    reportDate_->setValue(reportDate_->value()); // shows how it was understood
     const Filing filing{toText(entityType_->value()), toText(company_->value()),
                         *Date::parse(toText(reportDate_->value())), 0};
     const bool created = work([&] { piniciar(tables(), filing); });
     tables().close();
     if (created)
-        tell(this, ready);
+        inform(this, ready);
 }

@@ -81,7 +81,7 @@ void validate(Window &window, const Filing &filing, bool query)
 
 void pmostrar(Window &opener, const Filing &filing)
 {
-    list(opener, filing, [&] { tell(&opener, nothingFound); });
+    list(opener, filing, [&] { inform(&opener, nothingFound); });
 }
 
 void wmostrar(Window &opener, const Filing &filing)

@@ -7,7 +7,8 @@
 
 #include <QAction>
 #include <QLabel>
-#include <QMenu>
+#include <QMenuBar>
+#include <QTest>
 #include <algorithm>
 #include <set>
 
@@ -105,6 +106,17 @@ void checkKeys(const std::vector<Command> &commands)
         ASSERT_EQ(caption.count('&'), 1) << caption.toStdString();
         EXPECT_TRUE(keys.insert(caption[caption.indexOf('&') + 1].toLower()).second) << caption.toStdString();
     }
+}
+
+TEST(MainWindow, EscClosesItWhenTheMenuBarKeptTheKeys)
+{
+    const WorkFolder folder;
+    MainWindow window(folder);
+    window.show();
+    QApplication::setActiveWindow(&window);
+    window.findChild<QMenuBar *>()->setFocus(Qt::MenuBarFocusReason);
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_Escape);
+    EXPECT_FALSE(window.isVisible());
 }
 
 TEST(MainWindow, EveryCommandHasAKeyOfItsOwn)

@@ -10,7 +10,7 @@ for_running=(
 for_testing=(
     "${for_running[@]}"
     libgtest-dev
-    python3-dbfread # another program that must be able to read the tables
+    python3-dbfread libreoffice-calc # other programs that must be able to read tables and workbooks
 )
 
 fail()

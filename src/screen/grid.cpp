@@ -269,9 +269,8 @@ void Grid::sort(int column, Qt::SortOrder order)
 
 void Grid::sortByHeaders()
 {
-    connect(horizontalHeader(), &QHeaderView::sectionClicked, this, [this](int column) {
-        sort(column, model_->ascendsBy(column) ? Qt::DescendingOrder : Qt::AscendingOrder);
-    });
+    connect(horizontalHeader(), &QHeaderView::sectionClicked, this,
+            [this](int column) { sort(column, model_->ascendsBy(column) ? Qt::DescendingOrder : Qt::AscendingOrder); });
 }
 
 const AnyRow *Grid::current() const

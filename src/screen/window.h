@@ -92,7 +92,7 @@ protected:
     void addHelpButton();
     void addEvent(const WindowEvent &event);
     void addNavigation(QHBoxLayout *row); // |< < > >|
-    void showStatusLine(); // from the start, where it would soon appear and move everything
+    void showStatusLine();                // from the start, where it would soon appear and move everything
     void showMode(const QString &word);
     QMenuBar *menus() { return menus_; }
     QMenu *actions() { return actions_; }

@@ -1,3 +1,4 @@
+// Small services of both programs: replacing a character, the name of the user, showing a PDF file.
 #include "appshell/appshell.h"
 
 #include "company/windows.h"

@@ -4,8 +4,9 @@
 #include "bench.h"
 
 #include "analyticbalance/windows.h"
-#include "screen/run.h"
-#include "setup/setup.h"
+#include "balancewindow/balancewindow.h"
+#include "example/example.h"
+#include "screen/screenprogress.h"
 
 #include <QKeyEvent>
 #include <QTimer>

@@ -2,9 +2,9 @@
 #include "bench.h"
 
 #include "company/windows.h"
+#include "example/example.h"
 #include "refdata/refdata.h"
 #include "refdata/windows.h"
-#include "setup/setup.h"
 
 #include <QElapsedTimer>
 #include <QKeyEvent>

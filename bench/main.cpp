@@ -5,7 +5,7 @@
 // Windows are drawn into memory, unless QT_QPA_PLATFORM names a display.
 #include "bench.h"
 
-#include "appshell/appshell.h"
+#include "screen/program.h"
 
 #include <iostream>
 

@@ -3,7 +3,7 @@
 #include "bench.h"
 
 #include "analyticbalance/balance.h"
-#include "setup/setup.h"
+#include "example/example.h"
 #include "validation/validation.h"
 
 #include <chrono>

@@ -1,5 +1,5 @@
 // The set-up program: it prepares the working folder in which it is started.
-#include "appshell/appshell.h"
+#include "screen/program.h"
 #include "setup/window.h"
 
 #include <QTimer>

@@ -1,6 +1,6 @@
 // Makes the folder that the system is delivered with, and fills a copy of it with an example. Run by
 // the build and by ./run.
-#include "setup/setup.h"
+#include "example/example.h"
 #include "tables/delivery.h"
 
 #include <iostream>

@@ -1,6 +1,6 @@
 // The capture program: it works on the filing in force of the folder in which it is started.
-#include "appshell/appshell.h"
 #include "appshell/mainwindow.h"
+#include "screen/program.h"
 
 #include <QTimer>
 

@@ -9,7 +9,7 @@ for_running=(
 )
 for_testing=(
     "${for_running[@]}"
-    libgtest-dev
+    libgtest-dev clang-format
     python3-dbfread libreoffice-calc # other programs that must be able to read tables and workbooks
 )
 

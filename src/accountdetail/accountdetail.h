@@ -8,12 +8,7 @@
 struct DetailedAccount;
 struct DetailPanel;
 
-// Shows the detail of a balance line in its panel, and returns when that is closed. With `update`
-// its rows can be changed, and closing stores their total with the line, as its amount too when the
-// user agrees: read the line again. An account without detail opens nothing.
-void openDetail(Window &balance, const Filing &filing, const BalanceLine &line, bool update);
-
-// ---- Panels, by the names that the routing of accounts knows. panel.h has their shape.
+// ---- Panels. panel.h has their shape.
 
 DetailPanel wdetxmon(const DetailedAccount &of); // currency
 DetailPanel wpysxpai(const DetailedAccount &of); // country

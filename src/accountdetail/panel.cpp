@@ -1,7 +1,6 @@
 // The window that shows every detail panel.
 #include "accountdetail/panel.h"
 
-#include "appshell/appshell.h"
 #include "screen/messages.h"
 
 #include <QGridLayout>

@@ -62,6 +62,8 @@ struct DetailPanel
     bool plainTotal = false; // without thousands points
 };
 
+using DescribePanel = DetailPanel (*)(const DetailedAccount &);
+
 class DetailWindow : public Window
 {
 public:

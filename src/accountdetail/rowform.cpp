@@ -26,7 +26,7 @@ QString chooseCode(Window &opener, const AnyField &name)
         .columns = {Column::of("Código", codeIn(name)), Column::of("Nombre", name)},
     };
     const auto row = chooseRow(opener, list);
-    return row ? valueOf(*row, codeIn(name).index) : QString();
+    return row ? valueOf(*row, codeIn(name)) : QString();
 }
 
 } // namespace
@@ -89,11 +89,11 @@ FormField rateDayField(const Valued &valued)
 
 FormField rateField(const Valued &valued)
 {
-    const Picture picture = Picture::of(TIPOCAMB::TipCamImp);
-    const auto shown = [valued, picture](Tables &tables, const AnyRow &row) {
-        return fromText(valued.rate(tables, row).stored(picture.decimals));
+    const Mask mask = Mask::of(TIPOCAMB::TipCamImp);
+    const auto shown = [valued, mask](Tables &tables, const AnyRow &row) {
+        return fromText(valued.rate(tables, row).stored(mask.decimals));
     };
-    return {.label = "Tipo de Cambio", .use = FormField::Shown, .picture = picture, .shown = shown};
+    return {.label = "Tipo de Cambio", .use = FormField::Shown, .mask = mask, .shown = shown};
 }
 
 FormField nationalField(const QString &label, const Valued &valued, AnyField stored)
@@ -101,9 +101,6 @@ FormField nationalField(const QString &label, const Valued &valued, AnyField sto
     const auto shown = [valued](Tables &tables, const AnyRow &row) {
         return fromText(valued.national(tables, row).stored(2));
     };
-    return {.label = label,
-            .field = stored,
-            .use = FormField::Shown,
-            .picture = Picture::of(BALANCE::impperact),
-            .shown = shown};
+    return {
+        .label = label, .field = stored, .use = FormField::Shown, .mask = Mask::of(BALANCE::impperact), .shown = shown};
 }

@@ -22,10 +22,10 @@ struct Valued
 
     Decimal rate(Tables &tables, const AnyRow &row) const // 0 where none is stored
     {
-        return exchangeRate(tables, row.text(currency.index), row.date(day.index));
+        return exchangeRate(tables, row.text(currency), row.date(day));
     }
     Amount national(Tables &tables, const AnyRow &row) const
     {
-        return (row.decimal(amount.index) * rate(tables, row)).rounded(2);
+        return (row.decimal(amount) * rate(tables, row)).rounded(2);
     }
 };

@@ -22,7 +22,7 @@ Refusal giveNumber(Form &form, AnyRow &typed)
 
 Refusal described(Form &form)
 {
-    return form.typedRow().empty(DETALLE::detdes.index) ? Refusal("Escriba el concepto") : Refusal();
+    return form.typedRow().empty(DETALLE::detdes) ? Refusal("Escriba el concepto") : Refusal();
 }
 
 const FormDescription form{

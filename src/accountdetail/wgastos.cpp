@@ -16,7 +16,7 @@ FormField expenseField()
 Refusal isNamed(Form &form)
 {
     const AnyRow row = form.typedRow();
-    return row.empty(GTOSIMP::gtoimpcod.index) && row.empty(GTOSIMP::gtoimpdesn.index)
+    return row.empty(GTOSIMP::gtoimpcod) && row.empty(GTOSIMP::gtoimpdesn)
                ? Refusal("Indique un gasto o describa uno no codificado")
                : Refusal();
 }
@@ -50,7 +50,7 @@ DetailPanel wgastos(const DetailedAccount &of)
         .help = form.help,
         .rows = {GTOSIMP::igtosimp},
         .columns = {Column::of(" Gasto ", GTOSIMP::gtoimpcod),
-                    {" Descripcion  ", Picture::text(50),
+                    {" Descripcion  ", Mask::text(50),
                      lookUp(of.tables, GASTOS::igastos, {GTOSIMP::gtoimpcod}, GASTOS::gtodes)},
                     Column::of(" Gasto no codificado ", GTOSIMP::gtoimpdesn),
                     Column::of(" Importe  ", GTOSIMP::gtoimpimp)},

@@ -28,8 +28,8 @@ void pickCompany(Form &form)
     const auto chosen = chooseRow(form, companies);
     if (!chosen)
         return;
-    form.input(IMPXEMPR::ietipentco).setValue(valueOf(*chosen, EMPRESAS::TipEntCod.index));
-    form.input(IMPXEMPR::ieempcod).setValue(valueOf(*chosen, EMPRESAS::EmpCod.index));
+    form.input(IMPXEMPR::ietipentco).setValue(valueOf(*chosen, EMPRESAS::TipEntCod));
+    form.input(IMPXEMPR::ieempcod).setValue(valueOf(*chosen, EMPRESAS::EmpCod));
 }
 
 void followInTwins(Form &form, const AnyRow &row, Mode mode)
@@ -119,7 +119,7 @@ DetailPanel wimpxemp(const DetailedAccount &of)
         .title = form.title,
         .help = form.help,
         .rows = {IMPXEMPR::iimpxemp},
-        .columns = {{" Aseguradora ", Picture::text(65),
+        .columns = {{" Aseguradora ", Mask::text(65),
                      lookUp(of.tables, EMPRESAS::iempresa, company, EMPRESAS::empnomlar)},
                     Column::of(" Importe ", IMPXEMPR::ieimp)},
         .total = psumimpx,

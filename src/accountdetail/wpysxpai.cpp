@@ -34,7 +34,7 @@ DetailPanel wpysxpai(const DetailedAccount &of)
         .title = form.title,
         .help = form.help,
         .rows = {PRYSIXPA::iprysixp},
-        .columns = {{" Pais ", Picture::text(50),
+        .columns = {{" Pais ", Mask::text(50),
                      lookUp(of.tables, PAISES::ipaises, {PRYSIXPA::pyspaicod}, PAISES::painom)},
                     Column::of(" Importe ", PRYSIXPA::pysimp)},
         .total = pimppysm,

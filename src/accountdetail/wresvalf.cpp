@@ -29,7 +29,7 @@ void tresvalf(Window &opener, const AnyRow &row, Mode mode)
 
 DetailPanel wresvalf(const DetailedAccount &of)
 {
-    Column name{" Descripción ", Picture::text(40, true),
+    Column name{" Descripción ", Mask::text(40, true),
                 lookUp(of.tables, INSTRUME::iinstrum, {RESVALFO::rvfitrid}, INSTRUME::ItrNom)};
     return {
         .title = form.title,

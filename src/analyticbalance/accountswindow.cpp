@@ -6,19 +6,19 @@
 
 AmountsWindow::Column AmountsWindow::codeColumn(const QString &caption)
 {
-    return {{.caption = caption, .picture = Picture::of(BALANCE::ImpCtaCod)},
+    return {{.caption = caption, .mask = Mask::of(BALANCE::ImpCtaCod)},
             [](const BalanceLine &line) { return fromText(line.account.code); }};
 }
 
 AmountsWindow::Column AmountsWindow::nameColumn(const QString &caption)
 {
-    return {{.caption = caption, .picture = Picture::of(PLANCTA::basctades), .grows = true},
+    return {{.caption = caption, .mask = Mask::of(PLANCTA::basctades), .grows = true},
             [](const BalanceLine &line) { return fromText(line.name); }};
 }
 
 AmountsWindow::Column AmountsWindow::amountColumn(const QString &caption, const QColor &colour)
 {
-    return {{.caption = caption, .picture = Picture::of(BALANCE::impperact), .colour = colour},
+    return {{.caption = caption, .mask = Mask::of(BALANCE::impperact), .colour = colour},
             [](const BalanceLine &line) { return fromText(line.amount.stored(2)); },
             [](BalanceLine &line, const QString &typed) { line.amount = Decimal::parse(toText(typed)).value(); }};
 }

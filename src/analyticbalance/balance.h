@@ -105,14 +105,6 @@ bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine
 // name is made of the company and the report date. Returns the file.
 std::filesystem::path exportBalance(Tables &tables, const Filing &filing, const std::vector<BalanceLine> &lines);
 
-// The panel that shows an account's detail, or what the user is told instead; both empty: no detail.
-struct DetailRoute
-{
-    std::string_view panel;
-    std::string_view message;
-};
-DetailRoute detailRoute(const Filing &filing, std::string_view accountCode, char detail);
-
 // ---- Derived values, recomputed when the balance closes
 
 // The accounts of chapter 10: state and foreign securities in dollars. Returns why it couldn't.

@@ -36,9 +36,9 @@ AccountSearch::AccountSearch(Window &window, EditGrid &grid, const GridSource &r
     auto *line = new QHBoxLayout(this);
     line->setContentsMargins(0, 0, 0, 0);
     line->addWidget(caption_ = new QLabel(this));
-    line->addWidget(account_ = new Entry(Picture::text(45), this));
+    line->addWidget(account_ = new Entry(Mask::text(45), this));
     line->addWidget(chapter_ = new Choice({}, this));
-    line->addWidget(amount_ = new Entry(Picture::number(15, 2), this));
+    line->addWidget(amount_ = new Entry(Mask::number(15, 2), this));
     chapter_->setSizeAdjustPolicy(QComboBox::AdjustToContents);
     account_->setPlaceholderText("código o palabras del nombre");
     for (QWidget *input : {account_->widget(), chapter_->widget(), amount_->widget()})

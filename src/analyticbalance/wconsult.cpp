@@ -26,8 +26,8 @@ private:
     static Columns columns()
     {
         const auto column = [](const char *caption, const AnyField &field, bool grows = false) {
-            return Columns::value_type{{.caption = caption, .picture = Picture::of(field), .grows = grows},
-                                       [field](const Row<PLANCTA> &entry) { return valueOf(entry, field.index); }};
+            return Columns::value_type{{.caption = caption, .mask = Mask::of(field), .grows = grows},
+                                       [field](const Row<PLANCTA> &entry) { return valueOf(entry, field); }};
         };
         return {column(" Nivel ", PLANCTA::basctacod), column(" Descripción ", PLANCTA::basctades, true),
                 column(" Vigente desde ", PLANCTA::basctafecd), column(" Vigente hasta ", PLANCTA::basctafech)};
@@ -87,8 +87,8 @@ QWidget *ChartWindow::addFilters(Date reportDate)
     auto *places = new QGridLayout(frame);
     places->setHorizontalSpacing(18);
     places->setVerticalSpacing(4);
-    prefix_ = new Entry(Picture::text(20), this);
-    date_ = new Entry(Picture::day(), this);
+    prefix_ = new Entry(Mask::text(20), this);
+    date_ = new Entry(Mask::day(), this);
     date_->setValue(fromText(reportDate ? reportDate.stored() : ""));
     QPushButton *apply = makeButton(this, "&Filtrar", [this] { load(); });
     apply->setToolTip("Aplicar filtro");

@@ -18,7 +18,7 @@ public:
     {
         setTopic("Editar Comentarios a las Notas", 262363);
         body()->addWidget(boldLabel(fromText(account.name), this));
-        comment_ = new Entry(Picture::text(std::max(usualWidth, int(comment.size()))), this);
+        comment_ = new Entry(Mask::text(std::max(usualWidth, int(comment.size()))), this);
         comment_->setValue(comment);
         comment_->setReadOnly(!update);
         auto *fields = new QFormLayout;

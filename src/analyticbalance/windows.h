@@ -1,4 +1,4 @@
-// The windows of the balance and of the chart of accounts.
+// The windows that the balance window opens on its accounts, and those of the chart of accounts.
 #pragma once
 
 #include "analyticbalance/balance.h"
@@ -6,9 +6,7 @@
 
 class Output;
 
-// The analytic balance: amounts are typed, totalled, checked, printed and exported. Without `update`
-// it is only looked at; that holds for all windows here.
-void wbalance(Window &opener, const Filing &filing, bool update);
+// Without `update` these windows only show.
 
 // The accounts that make up one account, whose sum becomes its amount if the user agrees. Whether
 // anything was stored: then the balance must be read again.

@@ -1,7 +1,7 @@
 // The integration of an account: the accounts that make it up, and their sum.
 #include "analyticbalance/accountswindow.h"
 #include "analyticbalance/windows.h"
-#include "appshell/appshell.h"
+#include "screen/messages.h"
 
 #include <QHBoxLayout>
 #include <QLabel>

@@ -1,9 +1,8 @@
 // The workbook of a balance, which the import reads back.
 #include "analyticbalance/balance.h"
 
-#include "appshell/appshell.h"
 #include "office/workbook.h"
-#include "report/report.h"
+#include "refdata/refdata.h"
 #include "tables/text.h"
 
 namespace {

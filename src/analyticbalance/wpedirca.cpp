@@ -25,7 +25,7 @@ public:
         setTopic("Seleccionar capitulo a imprimir", 262218);
         all_ = new QCheckBox("Imprimir &todo", this);
         body()->addWidget(all_);
-        chapter_ = new Entry(Picture::text(20), this);
+        chapter_ = new Entry(Mask::text(20), this);
         chapter_->setPlaceholderText("F4 para elegir");
         auto *fields = new QFormLayout;
         fields->addRow("Seleccionar capítulo", chapter_);
@@ -83,5 +83,5 @@ std::optional<std::string> wpedirca(Window &opener)
 std::string wseleccc(Window &opener)
 {
     const auto chapter = chooseRow(opener, chapters);
-    return chapter ? chapter->text(GRUCTA::GruCtaCtaC.index) : std::string();
+    return chapter ? chapter->text(GRUCTA::GruCtaCtaC) : std::string();
 }

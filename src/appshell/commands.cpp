@@ -7,8 +7,7 @@
 
 bool Concern::holds(const Session &session) const
 {
-    return (before.empty() || session.filing.reportDate < before) &&
-           (branches == nullptr || branches(session.branches));
+    return (end.empty() || session.filing.reportDate < end) && (branches == nullptr || branches(session.branches));
 }
 
 namespace {

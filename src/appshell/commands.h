@@ -11,7 +11,7 @@
 // The filings that a command concerns. It is hidden for the others.
 struct Concern
 {
-    Date before = {}; // only filings before this day
+    Date end = {}; // only filings before this day
     bool (*branches)(const Branches &) = nullptr;
 
     bool holds(const Session &session) const;

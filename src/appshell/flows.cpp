@@ -1,8 +1,8 @@
 // Commands with a flow of their own.
 #include "appshell/flows.h"
 
-#include "analyticbalance/windows.h"
-#include "appshell/appshell.h"
+#include "balancewindow/balancewindow.h"
+#include "company/company.h"
 #include "company/windows.h"
 #include "office/document.h"
 #include "report/output.h"
@@ -10,6 +10,7 @@
 #include "screen/input.h"
 #include "screen/messages.h"
 #include "setup/setup.h"
+#include "setup/window.h"
 #include "tables/file.h"
 #include "tables/text.h"
 

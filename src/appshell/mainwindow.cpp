@@ -1,9 +1,10 @@
 // The main window: its menus and buttons follow the table of commands and the filing in force.
 #include "appshell/mainwindow.h"
 
-#include "appshell/appshell.h"
 #include "appshell/desk.h"
+#include "company/company.h"
 #include "screen/input.h"
+#include "screen/messages.h"
 
 #include <QAction>
 #include <QDateTime>
@@ -124,7 +125,7 @@ bool MainWindow::command(const QString &identifier)
     if (command == nullptr)
         return Window::command(identifier);
     say("");
-    command->object.run(*this, session_);
+    guarded(this, [&] { command->object.run(*this, session_); });
     showSession();
     return true;
 }

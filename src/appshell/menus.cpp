@@ -3,7 +3,6 @@
 #include "appshell/commands.h"
 
 #include "analyticbalance/windows.h"
-#include "appshell/appshell.h"
 #include "appshell/flows.h"
 #include "company/windows.h"
 #include "refdata/windows.h"
@@ -18,9 +17,9 @@ const Concern vehicles{.branches = [](const Branches &branches) { return branche
 // Securities are assigned to pension life or to the rest where a company does both.
 const Concern bothSides{.branches = [](const Branches &branches) { return branches.pensionLife && branches.others; }};
 
-Concern before(int day, int month, int year)
+Concern endsOn(int day, int month, int year)
 {
-    return {.before = Date(day, month, year)};
+    return {.end = Date(day, month, year)};
 }
 
 Command menu(std::string_view caption, std::vector<Command> commands)
@@ -83,18 +82,18 @@ const std::vector<Command> &menus()
         {"Id_estado_de_cobertura", "Estado de Cobertura", "westcob"},
         menu("Cta. Cte. Reaseguros Pasivos", {
             {"Id_seguros_no_prevsionales", "Seguros no Prevsionales",
-             before(1, 7, 2010, with("wccrp201", "N"), with("wctacter", "N"))},
+             byDate(with("wccrp201", "N"), Date(1, 7, 2010), with("wctacter", "N"))},
             {"Id_seguros_previsionales", "Seguros Previsionales",
-             before(1, 7, 2010, with("wccrp201", "S"), with("wctacter", "S")), pensionLife},
+             byDate(with("wccrp201", "S"), Date(1, 7, 2010), with("wctacter", "S")), pensionLife},
         }),
         menu("Inversiones", {
             {"Id_diversificacin_de_inversiones__seg_no_prev", "Diversificación de Inversiones - Seg no Prev.",
-             before(1, 7, 2011, "tdivinvn", "tdinvnpr")},
+             byDate("tdivinvn", Date(1, 7, 2011), "tdinvnpr")},
             {"Id_diversificacin_de_inversiones__seg_previsionales",
              "Diversificación de Inversiones - Seg Previsionales",
-             before(1, 7, 2011, "tdivinvp", "tdinvpre"), pensionLife},
+             byDate("tdivinvp", Date(1, 7, 2011), "tdinvpre"), pensionLife},
             {"Id_valores_inmobiliarios", "Valores inmobiliarios",
-             before(1, 1, 2004, "tvalinmo", before(1, 4, 2006, "tvalinm2", "wvalinmo"))},
+             byDate("tvalinmo", Date(1, 1, 2004), "tvalinm2", Date(1, 4, 2006), "wvalinmo")},
         }),
         {"Id_siniestralidad_rama_vehculos", "Siniestralidad Rama Vehículos", "tsiniest", vehicles},
         {"Id_evpatnet_carga", "Estado de Evolución del Patrimonio ", "wevpatne"},
@@ -116,7 +115,7 @@ const std::vector<Command> &menus()
              "Primas sin Ajustar - Seguro Colectivo", with("tprimsin", "C"), pensionLife},
             {"Id_siniestros_a_pagar_a_otras_aseguradoras",
              "Siniestros a pagar a otras aseguradoras fehacientemente confirmados", "wsinapag"},
-            {"Id_nuevos_aportes_de_capital", "Nuevos Aportes de Capital", "taportes", before(30, 6, 2003)},
+            {"Id_nuevos_aportes_de_capital", "Nuevos Aportes de Capital", "taportes", endsOn(30, 6, 2003)},
         }),
     }),
     menu("Validación", {
@@ -126,13 +125,13 @@ const std::vector<Command> &menus()
     menu("Reportes", {
         {"Id_caratula", "Carátula ", cover},
         {"Id_notas_a_los_estados_contables", "Notas a los Estados Contables",
-         before(1, 1, 2007, rnotaste, before(30, 9, 2009, showNotes, showNotesPdf))},
+         byDate(rnotaste, Date(1, 1, 2007), showNotes, Date(30, 9, 2009), showNotesPdf)},
         report("Id_estado_de_situacin__activo",
                "Estado de Situación - Activo",
-               "Estado de Situación - Activo", before(1, 7, 2011, ractivo, ractivov)),
+               "Estado de Situación - Activo", byDate(ractivo, Date(1, 7, 2011), ractivov)),
         report("Id_estado_de_situacin__pasivo",
                "Estado de Situación - Pasivo y Patrimonio Neto",
-               "Estado de Situación - Pasivo y Patrimonio Neto", before(30, 6, 2013, rpasivo, rpasivov)),
+               "Estado de Situación - Pasivo y Patrimonio Neto", byDate(rpasivo, Date(30, 6, 2013), rpasivov)),
         report("Id_estado_de_resultados",
                "Estado de Resultados",
                "Estado de Resultados", restadod),
@@ -218,16 +217,16 @@ const std::vector<Command> &menus()
                    "III.1 - Inversiones aplicadas a la cobertura de Reservas", "riii1"),
             report("Id_iii2__inversiones_computables_para_cobertura",
                    "III.2 - Inversiones Computables para Cobertura",
-                   "III.2 - Inversiones computables para cobertura", before(1, 7, 2011, "riii2", "riii2v2")),
+                   "III.2 - Inversiones computables para cobertura", byDate("riii2", Date(1, 7, 2011), "riii2v2")),
             menu("III.3 - Diversificación de Inversiones", {
                 report("Id_iii3i__diversificacin_de_inv__seg_prev",
                        "III.3.i - Diversificación de Inv - Seg no prev.",
                        "III.3.i - Diversificación de Inversiones - Seguros no previsionales",
-                       before(1, 7, 2011, "rdivinvn", "rdinvnop")),
+                       byDate("rdivinvn", Date(1, 7, 2011), "rdinvnop")),
                 report("Id_iii3ii__diversificacin_de_inv__seg_prev",
                        "III.3.ii - Diversificación de Inv - Seg prev.",
                        "III.3.ii - Diversificación de Inversiones - Seguros previsionales",
-                       before(1, 7, 2011, "rdivinvp", "rdinvpre"), pensionLife),
+                       byDate("rdivinvp", Date(1, 7, 2011), "rdinvpre"), pensionLife),
             }),
             menu("III.4 - Valores mantenidos por la entidad aseguradora - no previsional", {
                 report("Id_iii4i__valores_emitidos_por_el_estado_valdoriano",
@@ -247,15 +246,15 @@ const std::vector<Command> &menus()
                 report("Id_iii4v__valores_en_inst_de_intermed_financiera",
                        "III.4.v - Valores en Inst. de Intermed. Financiera",
                        "III.4.v - Valores en Inst. de Intermed. Financ. - No previsional",
-                       before(30, 6, 2006, with("rvaliif", "N"), with("rvaliif2", "N"))),
+                       byDate(with("rvaliif", "N"), Date(30, 6, 2006), with("rvaliif2", "N"))),
                 report("Id_iii4vi__cuotapartes_de_fondos_de_inversin",
                        "III.4.vi - Cuotapartes de Fondos de Inversión",
                        "III.4.vi - Cuotapartes de Fondos de Inversión - No previsional", "riii4viv"),
                 report("Id_iii4vii__valores_inmobiliarios",
                        "III.4.vii - Valores inmobiliarios",
                        "III.4.vii - Valores Inmobiliarios - No previsional",
-                       before(1, 1, 2004, "rvalinm", before(30, 6, 2006, inTurn({"rvalinm2", "rcostohi"}),
-                                                                         inTurn({"rvalinm3", "rcostohi"})))),
+                       byDate("rvalinm", Date(1, 1, 2004), inTurn({"rvalinm2", "rcostohi"}), Date(30, 6, 2006),
+                                                                         inTurn({"rvalinm3", "rcostohi"}))),
                 report("Id_iii4viii__creditos_con_emisores_de_tarjetas_de_crdito",
                        "III.4.viii - Créditos con emisores de tarjetas de crédito",
                        "III.4.viii - Créditos con Emisores de Tarjetas de Crédito", with("rcredemi", "N")),
@@ -275,7 +274,7 @@ const std::vector<Command> &menus()
                 report("Id_iii5iii__valores_en_inst_de_intermed_financ_",
                        "III.5.iii - Valores en Inst. de Intermed. Financ. ",
                        "III.5.iii - Valores en Inst. de Intermed. Financ. - Previsional",
-                       before(30, 6, 2006, with("rvaliif", "P"), with("rvaliif2", "P")), pensionLife),
+                       byDate(with("rvaliif", "P"), Date(30, 6, 2006), with("rvaliif2", "P")), pensionLife),
                 report("Id_iii5iv__valores_emitidos_por_empresas_valdorianas",
                        "III.5.iv - Valores emitidos por empresas valdorianas",
                        "III.5.iv - Valores emitidos por empresas públicas o privadas - Previsional",
@@ -314,7 +313,7 @@ const std::vector<Command> &menus()
             report("Id_iv8__clasif_por_pases_de_las_primas_y_siniestros_",
                    "IV.8 - Clasif. por paises de primas y siniestr del reaseg. acept.",
                    "IV.8 - Clasificación por países de las primas y siniestros del reaseguro aceptado y cedido",
-                   "riv8", before(31, 12, 2004)),
+                   "riv8", endsOn(31, 12, 2004)),
             report("Id_iv9__compos_de_primas_res_tc_y_siniestros_pagados",
                    "IV.9 - Compos. de primas, Res. Téc. y siniestros pagados",
                    "IV.9 - Composición de primas, Res. Téc. y Siniestros pagados del Grupo II - Seguros de Vida", "piv9"),
@@ -325,7 +324,7 @@ const std::vector<Command> &menus()
         menu("Capítulo V - Información para Balanza de Pagos", {
             report("Id_v1__inversiones_para_balanza_de_pagos",
                    "V.1 - Inversiones para Balanza de Pagos",
-                   "V.1 - Inversiones para Balanza de Pagos", "pv1xfech", before(1, 7, 2003)),
+                   "V.1 - Inversiones para Balanza de Pagos", "pv1xfech", endsOn(1, 7, 2003)),
             report("Id_v2__detalle_de_debitos_y_creditos_con_no_residentes",
                    "V.2 - Detalle de Debitos y Creditos con no Residentes",
                    "V.2 - Detalle de Débitos y Créditos con no residentes", "rv2"),
@@ -336,8 +335,8 @@ const std::vector<Command> &menus()
         line,
         {"Id_todos", "Todos", inTurn({
             printed({{.object = cover, .title = "Carátula"}}),
-            before(1, 1, 2007, rnotaste, before(30, 9, 2009, printNotes,
-                   notice("Las Notas a Los Estados Contables deberán imprimirse aparte"))),
+            byDate(rnotaste, Date(1, 1, 2007), printNotes, Date(30, 9, 2009),
+                   notice("Las Notas a Los Estados Contables deberán imprimirse aparte")),
             "pimprimi"})},
     }),
     menu("Cambio de Período", {
@@ -348,7 +347,7 @@ const std::vector<Command> &menus()
         {"Id_reconstuir_indices", "Reconstuir Indices", rebuildAllIndexes},
         {"Id_copiar_datos", "Respaldar datos ", provided("pactiii2", "wrespald")},
         {"Id_restaurar_datos", "Restaurar datos ",
-         restore(provided("prestaur", inTurn({"prestau2", before(30, 9, 2009, "prestnot", inTurn({})), "prestpdf"})))},
+         restore(provided("prestaur", inTurn({"prestau2", byDate("prestnot", Date(30, 9, 2009), inTurn({})), "prestpdf"})))},
         {"Id_reconstruir_redundancias", "Reconstruir redundancias", rebuildDerivedValues},
         line,
         menu("Configurar Visibilidad del Plan de Cuentas", {
@@ -378,8 +377,8 @@ const std::vector<Command> &menus()
         {"Qz_about", "&About", aboutProgram},
     }),
     // In no menu
-    {"Id_editar_notas", "", before(1, 1, 2007, "tnotaste", before(30, 9, 2009, "wnotas", ownEditor))},
-    {"Id_importar_notas_desde_documento_word", "", before(1, 1, 2007, "wimpnota", "wimporta")},
+    {"Id_editar_notas", "", byDate("tnotaste", Date(1, 1, 2007), "wnotas", Date(30, 9, 2009), ownEditor)},
+    {"Id_importar_notas_desde_documento_word", "", byDate("wimpnota", Date(1, 1, 2007), "wimporta")},
     {"Id_enviar_informacin_por_mail", "", "wenviarm"},
     {"Id_configurar_envo_de_mails", "", "wconfmai"},
     };

@@ -8,9 +8,14 @@
 
 Object::Object(std::vector<Object> parts, Run flow) : run_(std::move(flow)), parts_(std::move(parts)) {}
 
+Object::Object(Object earlier, Date change, Object later)
+    : change_(change), versions_({std::move(earlier), std::move(later)})
+{
+}
+
 const Object &Object::on(Date reportDate) const
 {
-    return later_ && reportDate >= laterFrom_ ? later_->on(reportDate) : *this;
+    return versions_.empty() ? *this : versions_[reportDate < change_ ? 0 : 1].on(reportDate);
 }
 
 bool Object::ready(const Session &session) const
@@ -37,13 +42,6 @@ void Object::print(Tables &tables, Output &output, const Filing &filing) const
         object.report_(tables, output, filing);
     for (const Object &part : object.parts_)
         part.print(tables, output, filing);
-}
-
-Object before(int day, int month, int year, Object earlier, Object later)
-{
-    earlier.laterFrom_ = Date(day, month, year);
-    earlier.later_ = std::make_shared<const Object>(std::move(later));
-    return earlier;
 }
 
 Object inTurn(const std::vector<Object> &objects)

@@ -4,7 +4,6 @@
 #include "appshell/session.h"
 
 #include <functional>
-#include <memory>
 #include <vector>
 
 class Output;
@@ -18,7 +17,8 @@ class Window;
 //     void wcambper(Window &, Session &);              the same, to change it
 //     void rbuso(Tables &, Output &, const Filing &);  a report, for the preview or the printer
 //
-// One that opens from a window may return whether it succeeded, for a flow that depends on it.
+// One that opens from a window may return whether it succeeded, for a flow that depends on it. It can
+// return nothing else: an error text would pass for a success.
 //
 // A name in quotes is an object that is still to be built: its command is greyed. So is one that
 // takes the filing or the session as it is, while the folder has no filing.
@@ -36,7 +36,8 @@ public:
     bool run(Window &window, Session &session) const;                       // a report: into the preview
     void print(Tables &tables, Output &output, const Filing &filing) const; // its reports, and nothing else
 
-    friend Object before(int day, int month, int year, Object earlier, Object later);
+    // One object for the filings before a day, another one from that day on.
+    Object(Object earlier, Date change, Object later);
 
 private:
     const Object &on(Date reportDate) const;
@@ -46,12 +47,19 @@ private:
     std::function<void(Tables &, Output &, const Filing &)> report_;
     bool needsFiling_ = false;
     std::vector<Object> parts_;
-    Date laterFrom_;
-    std::shared_ptr<const Object> later_;
+    Date change_;
+    std::vector<Object> versions_; // before that day and from it on; none: it is the same at all dates
 };
 
-// One object for the filings before a day, another one from that day on.
-Object before(int day, int month, int year, Object earlier, Object later);
+// The versions of an object, and between them the report dates from which the next one serves:
+// byDate(ractivo, Date(1, 7, 2011), ractivov).
+template <class... Later> Object byDate(Object first, Date change, Object next, Later... later)
+{
+    if constexpr (sizeof...(later) == 0)
+        return {std::move(first), change, std::move(next)};
+    else
+        return {std::move(first), change, byDate(std::move(next), later...)};
+}
 
 // One after the other, whatever comes of each. Succeeds when all do.
 Object inTurn(const std::vector<Object> &objects);
@@ -96,6 +104,8 @@ template <class Function, class... Given> bool Object::succeeds(const Function &
     if constexpr (std::is_same_v<decltype(function(given...)), bool>) {
         return function(given...);
     } else {
+        static_assert(std::is_void_v<decltype(function(given...))>,
+                      "an object returns whether it succeeded, or nothing");
         function(given...);
         return true;
     }

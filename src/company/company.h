@@ -4,6 +4,9 @@
 
 #include "tables/tables.h"
 
+// The log-on name, as rows keep it.
+std::string userName();
+
 // The last transfer number of a filing's delivery: the highest of its transfer rows, -1 when it has
 // none; 0 when the delivery row itself is missing.
 int pobtultt(Tables &tables, const Filing &filing);

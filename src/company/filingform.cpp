@@ -20,7 +20,7 @@ struct Held
 };
 
 // One hook, and then the form's own.
-template <class... Arguments, class First> void before(std::function<void(Arguments...)> &own, First first)
+template <class... Arguments, class First> void prepend(std::function<void(Arguments...)> &own, First first)
 {
     own = [own, first](Arguments... arguments) {
         first(arguments...);
@@ -35,17 +35,17 @@ void bindToFiling(FormDescription &form, const std::vector<Need> &needs, const s
         const Refusal why = refusalOf(held->of(at, at.typedRow()).accept(needs));
         return why || !own ? why : own(at);
     };
-    before(form.keyReleased, [held] {
+    prepend(form.keyReleased, [held] {
         held->filing.reset();
         held->forDelete.reset();
     });
     // A row that was only browsed to can be deleted without its key ever being accepted.
-    before(form.beforeDelete, [held](Form &at, const AnyRow &row) {
+    prepend(form.beforeDelete, [held](Form &at, const AnyRow &row) {
         if (const auto delivery = at.tables().find(ENTREGAS::ientreg1, row.filing()))
             held->forDelete = awaitRow(at, *delivery);
         held->of(at, row);
     });
-    before(form.afterStore, [held](Form &at, const AnyRow &row, Mode) { held->of(at, row).stamp(); });
+    prepend(form.afterStore, [held](Form &at, const AnyRow &row, Mode) { held->of(at, row).stamp(); });
 }
 
 } // namespace
@@ -60,7 +60,7 @@ HeaderDescription ofFiling(HeaderDescription form, const std::vector<Need> &need
 {
     const auto held = std::make_shared<Held>();
     bindToFiling(form.header, needs, held);
-    before(form.linesEntered, [held] { held->filing->countTransfers(); });
-    before(form.lines.afterStore, [held](const AnyRow &, Mode) { held->filing->stamp(); });
+    prepend(form.linesEntered, [held] { held->filing->countTransfers(); });
+    prepend(form.lines.afterStore, [held](const AnyRow &, Mode) { held->filing->stamp(); });
     return form;
 }

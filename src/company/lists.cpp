@@ -57,13 +57,13 @@ std::optional<Row<PARAME>> wqz0021(Window &opener, const std::string &entityType
 std::string wqz01y0(Window &opener)
 {
     const auto row = chooseRow(opener, countries);
-    return row ? row->text(PAISES::paicod.index) : std::string();
+    return row ? row->text(PAISES::paicod) : std::string();
 }
 
 int wqz0240(Window &opener)
 {
     const auto row = chooseRow(opener, branches);
-    return row ? row->whole(RAMAS::RamSec.index) : 0;
+    return row ? row->whole(RAMAS::RamSec) : 0;
 }
 
 std::optional<AnyRow> wqz03y0(Window &opener, const std::string &user)

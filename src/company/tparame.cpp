@@ -40,12 +40,12 @@ std::vector<FormField> companyFields()
 
 Refusal branchExists(Tables &tables, const AnyRow &line)
 {
-    return tables.find(RAMAS::iramas, line.whole(RAMASAUT::parramsec.index)) ? Refusal() : Refusal("No existe Ramas.");
+    return tables.find(RAMAS::iramas, line.whole(RAMASAUT::parramsec)) ? Refusal() : Refusal("No existe Ramas.");
 }
 
 Refusal datesInOrder(Tables &, const AnyRow &line)
 {
-    const Date from = line.date(RAMASAUT::parramfecd.index), until = line.date(RAMASAUT::parramfech.index);
+    const Date from = line.date(RAMASAUT::parramfecd), until = line.date(RAMASAUT::parramfech);
     return until && until < from ? Refusal("Fecha desde debe ser menor ó igual que Fecha hasta") : Refusal();
 }
 
@@ -53,7 +53,7 @@ LineColumn ofBranch(const QString &caption, const AnyField &shown, int width)
 {
     return {.caption = caption,
             .use = LineColumn::Shown,
-            .picture = Picture::text(width),
+            .mask = Mask::text(width),
             .shown = lookedUp(shown, {RAMASAUT::parramsec})};
 }
 

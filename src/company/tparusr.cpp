@@ -32,7 +32,7 @@ void tparusr(Window &opener, const std::string &user, const std::string &kind, M
         .choose =
             [](Form &form) {
                 const AnyRow shown = form.typedRow();
-                return wqz03y0(form, shown.text(PARUSR::puusr.index)).value_or(shown);
+                return wqz03y0(form, shown.text(PARUSR::puusr)).value_or(shown);
             },
     };
     std::optional<AnyRow> start;

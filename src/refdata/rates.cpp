@@ -11,6 +11,12 @@ std::optional<Filing> filingInForce(Tables &tables)
     return filing;
 }
 
+std::string companyName(Tables &tables, const Filing &filing)
+{
+    const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
+    return company ? (*company)[EMPRESAS::empnomlar] : "";
+}
+
 Decimal exchangeRate(Tables &tables, std::string_view currency, Date date)
 {
     const auto rate = tables.find(TIPOCAMB::itipocam, currency, date);

@@ -7,6 +7,9 @@
 // The filing in force: that of the last company-data row. Nothing in a folder without filings.
 std::optional<Filing> filingInForce(Tables &tables);
 
+// The long name of a filing's company; blank when it isn't known.
+std::string companyName(Tables &tables, const Filing &filing);
+
 // National currency for one unit of a currency at exactly this date; 0 where no rate is stored.
 Decimal exchangeRate(Tables &tables, std::string_view currency, Date date);
 

@@ -25,14 +25,14 @@ const ListDescription rates{
 
 std::string rateInUse(Tables &tables, const AnyRow &row)
 {
-    return rateInUse(tables, row.text(TIPOCAMB::MonId.index), row.date(TIPOCAMB::TipCamFec.index));
+    return rateInUse(tables, row.text(TIPOCAMB::MonId), row.date(TIPOCAMB::TipCamFec));
 }
 
 // The securities that keep a copy of a rate follow it.
 void follow(Form &form, const AnyRow &row, Mode mode)
 {
     if (mode == Mode::Update)
-        qzu86(form.tables(), row.text(TIPOCAMB::MonId.index), row.date(TIPOCAMB::TipCamFec.index));
+        qzu86(form.tables(), row.text(TIPOCAMB::MonId), row.date(TIPOCAMB::TipCamFec));
 }
 
 const FormDescription form{
@@ -72,7 +72,7 @@ void ttipocam(Window &opener)
 std::string wqz01p0(Window &opener)
 {
     const auto row = chooseRow(opener, currencies);
-    return row ? row->text(MONEDAS::MonId.index) : std::string();
+    return row ? row->text(MONEDAS::MonId) : std::string();
 }
 
 std::optional<AnyRow> wqz02e0(Window &opener)

@@ -17,15 +17,14 @@ const ListDescription coefficientTypes{
 void pickType(Window &view, QString &type, QString &description)
 {
     const auto chosen = welitpoc(view);
-    type = chosen ? valueOf(*chosen, TPOCOEF::coeftpo.index) : QString();
+    type = chosen ? valueOf(*chosen, TPOCOEF::coeftpo) : QString();
     description = chosen ? fromText((*chosen)[TPOCOEF::coeftpodes]) : QString();
 }
 
 bool byTypeAndMonth(const AnyRow &a, const AnyRow &b)
 {
     const auto key = [](const AnyRow &row) {
-        return std::tuple(row.whole(COEFICIE::coeftpo.index), row.whole(COEFICIE::coefanio.index),
-                          row.whole(COEFICIE::coefmes.index));
+        return std::tuple(row.whole(COEFICIE::coeftpo), row.whole(COEFICIE::coefanio), row.whole(COEFICIE::coefmes));
     };
     return key(a) < key(b);
 }
@@ -41,10 +40,10 @@ ListDescription coefficients(Tables &tables)
         .filters = {Filter::on("Año", COEFICIE::coefanio), Filter::on("Mes", COEFICIE::coefmes), type},
         .columns = {Column::of("Año", COEFICIE::coefanio),
                     Column::of("Mes", COEFICIE::coefmes),
-                    {"Descripción Coeficiente", Picture::text(50),
+                    {"Descripción Coeficiente", Mask::text(50),
                      lookUp(tables, TPOCOEF::itpocoef, {COEFICIE::coeftpo}, TPOCOEF::coeftpodes)},
                     Column::of("Valor", COEFICIE::coefval)},
-        .before = byTypeAndMonth,
+        .precedes = byTypeAndMonth,
         .pickCommand = "coef",
     };
 }
@@ -56,10 +55,10 @@ ListDescription countries(Tables &tables)
         .title = "Ver Paises",
         .help = 262251,
         .order = CALPAISE::ipaises1,
-        .filters = {{.label = "País", .picture = Picture::text(50), .value = name, .anyCase = true}},
-        .columns = {{"País", Picture::text(50), name},
+        .filters = {{.label = "País", .mask = Mask::text(50), .value = name, .anyCase = true}},
+        .columns = {{"País", Mask::text(50), name},
                     Column::of("Calificacion", CALPAISE::paicalcod),
-                    {"Calificadora", Picture::text(72),
+                    {"Calificadora", Mask::text(72),
                      lookUp(tables, INSTITUC::iinstitu, {CALPAISE::paicalinsc}, INSTITUC::insnom, "nada")}},
         .confirmCloses = false,
         .hasHelpButton = false,

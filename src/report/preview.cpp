@@ -3,7 +3,7 @@
 
 #include "screen/input.h"
 #include "screen/messages.h"
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 #include "tables/text.h"
 
 #include <QApplication>

@@ -115,12 +115,6 @@ void Report::print()
     progress_.say(empty ? "No hay registros que cumplan la condicion" : "");
 }
 
-std::string companyName(Tables &tables, const Filing &filing)
-{
-    const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
-    return company ? (*company)[EMPRESAS::empnomlar] : "";
-}
-
 void Head::draw(Band &band, int left, int right, int bottom, float pen) const
 {
     constexpr int padding = 12, pitch = 19;

@@ -81,9 +81,6 @@ private:
     Heading drawHeading_;
 };
 
-// The company's long name; blank when it isn't known.
-std::string companyName(Tables &tables, const Filing &filing);
-
 // How most reports begin: a frame with labels, each followed by its value in bold, and a title below it.
 struct Head
 {

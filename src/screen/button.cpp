@@ -1,6 +1,8 @@
 // The buttons of windows.
 #include "screen/button.h"
 
+#include "screen/messages.h"
+
 #include <QPushButton>
 #include <QShortcutEvent>
 
@@ -29,6 +31,6 @@ QPushButton *makeButton(QWidget *window, const QString &caption, const std::func
     auto *button = new Button(caption, window);
     button->setAutoDefault(false);
     button->setFocusPolicy(Qt::TabFocus);
-    QObject::connect(button, &QPushButton::clicked, window, run);
+    QObject::connect(button, &QPushButton::clicked, window, [window, run] { guarded(window, run); });
     return button;
 }

@@ -28,15 +28,15 @@ public:
     QVariant data(const QModelIndex &index, int role) const override
     {
         const EditColumn &column = columns_[std::size_t(index.column())];
-        const Picture &picture = column.picture;
+        const Mask &mask = column.mask;
         if (role == Qt::DisplayRole) {
             const QString value = source_.value(index.row(), index.column());
-            return value.isEmpty() ? value : picture.shown(value);
+            return value.isEmpty() ? value : mask.shown(value);
         }
         if (role == Qt::EditRole)
             return source_.value(index.row(), index.column());
         if (role == Qt::TextAlignmentRole)
-            return QVariant::fromValue(Qt::AlignVCenter | (picture.right() ? Qt::AlignRight : Qt::AlignLeft));
+            return QVariant::fromValue(Qt::AlignVCenter | (mask.right() ? Qt::AlignRight : Qt::AlignLeft));
         return lookOf(column, role);
     }
 
@@ -46,7 +46,7 @@ public:
         if (orientation == Qt::Horizontal && role == Qt::DisplayRole)
             return column.caption;
         if (orientation == Qt::Horizontal && role == Qt::TextAlignmentRole)
-            return QVariant::fromValue(Qt::AlignVCenter | (column.picture.right() ? Qt::AlignRight : Qt::AlignLeft));
+            return QVariant::fromValue(Qt::AlignVCenter | (column.mask.right() ? Qt::AlignRight : Qt::AlignLeft));
         return orientation == Qt::Horizontal ? lookOf(column, role) : QVariant();
     }
 
@@ -114,7 +114,7 @@ public:
     QWidget *createEditor(QWidget *parent, const QStyleOptionViewItem &, const QModelIndex &index) const override
     {
         grid_.typing_ = index;
-        Input *input = makeInput(grid_.columns_[std::size_t(index.column())].picture, parent);
+        Input *input = makeInput(grid_.columns_[std::size_t(index.column())].mask, parent);
         if (auto *entry = dynamic_cast<Entry *>(input)) {
             entry->setFrame(false);
             const int margin = grid_.style()->pixelMetric(QStyle::PM_FocusFrameHMargin) - 1 - fieldFrame.left();
@@ -172,7 +172,7 @@ EditGrid::EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &sou
     setModel(model_);
     setItemDelegate(new Delegate(*this));
     for (std::size_t i = 0; i < columns_.size(); ++i) {
-        const int width = columnWidthFor(metrics, columns_[i].caption, columns_[i].picture);
+        const int width = columnWidthFor(metrics, columns_[i].caption, columns_[i].mask);
         setColumnWidth(int(i), width);
         wanted_ += width;
         if (columns_[i].grows) {
@@ -183,7 +183,7 @@ EditGrid::EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &sou
     if (enter_ == Enter::Down) {
         setSelectionBehavior(SelectRows);
         setEditTriggers(AnyKeyPressed | EditKeyPressed);
-        connect(this, &QTableView::doubleClicked, this, &EditGrid::enter);
+        connect(this, &QTableView::doubleClicked, this, [this] { guarded(this, [this] { this->enter(); }); });
     }
     reload();
 }
@@ -399,9 +399,8 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
         goTo(row()); // into the cell that takes input
     const QModelIndex cell = currentIndex();
     const bool takesInput = cell.isValid() && source_.takesInput(cell.row(), cell.column());
-    const bool foreign = takesInput
-                             ? typed.isLetter() && columns_[std::size_t(cell.column())].picture.kind != Kind::Text
-                             : typed.isLetterOrNumber();
+    const bool foreign = takesInput ? typed.isLetter() && columns_[std::size_t(cell.column())].mask.kind != Kind::Text
+                                    : typed.isLetterOrNumber();
     if (types && foreign && searchTyped)
         return searchTyped(typed);
     if (!edits || !takesInput || state() == EditingState)

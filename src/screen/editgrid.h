@@ -26,7 +26,7 @@ public:
 struct EditColumn
 {
     QString caption;
-    Picture picture;
+    Mask mask;
     std::function<void(Window &, QString &value)> pick = nullptr; // F4: a value from a list
     QColor colour = {};                                           // of its texts; none: the usual one
     QString hint = {};

@@ -2,6 +2,7 @@
 #include "screen/filters.h"
 
 #include "screen/look.h"
+#include "screen/messages.h"
 
 #include <QEvent>
 
@@ -14,7 +15,7 @@ bool passes(const Filter &filter, const QString &value, const QString &wanted)
     case Filter::Contains:
         return value.contains(wanted, filter.anyCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
     case Filter::AtLeast:
-        return filter.picture.kind == Kind::Number ? number(value) >= number(wanted) : value >= wanted;
+        return filter.mask.kind == Kind::Number ? number(value) >= number(wanted) : value >= wanted;
     case Filter::Equals:
         return value == wanted;
     }
@@ -25,10 +26,10 @@ bool passes(const Filter &filter, const QString &value, const QString &wanted)
 
 Filter Filter::on(const QString &label, const AnyField &field, bool capitals)
 {
-    Picture picture = Picture::of(field);
-    picture.capitals = capitals;
-    return {label, picture, [field](const AnyRow &row) { return valueOf(row, field.index); },
-            picture.kind == Kind::Text ? Contains : AtLeast};
+    Mask mask = Mask::of(field);
+    mask.capitals = capitals;
+    return {label, mask, [field](const AnyRow &row) { return valueOf(row, field); },
+            mask.kind == Kind::Text ? Contains : AtLeast};
 }
 
 Filters::Filters(const std::vector<Filter> &filters, QWidget *window)
@@ -37,7 +38,7 @@ Filters::Filters(const std::vector<Filter> &filters, QWidget *window)
     setVerticalSpacing(fieldGap);
     setFieldGrowthPolicy(FieldsStayAtSizeHint);
     for (const Filter &filter : filters) {
-        Typed typed{filter, makeInput(filter.picture, window), nullptr};
+        Typed typed{filter, makeInput(filter.mask, window), nullptr};
         if (auto *entry = dynamic_cast<Entry *>(typed.input)) {
             entry->clear();
         }
@@ -60,7 +61,7 @@ std::vector<QString> Filters::typed() const
     std::vector<QString> values;
     for (const Typed &filter : filters_) {
         const QString value = filter.input->value();
-        const bool none = filter.filter.picture.kind == Kind::Number && Decimal::parse(toText(value)) == Decimal();
+        const bool none = filter.filter.mask.kind == Kind::Number && Decimal::parse(toText(value)) == Decimal();
         values.push_back(none ? QString() : value);
     }
     return values;
@@ -96,6 +97,6 @@ void Filters::reloadFor(QWidget *list, const std::function<void()> &reload)
 bool Filters::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::FocusIn && changed())
-        reload_();
+        guarded(parentWidget(), reload_);
     return QObject::eventFilter(watched, event);
 }

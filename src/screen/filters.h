@@ -14,7 +14,7 @@ struct Filter
     enum Test { Contains, AtLeast, Equals }; // an empty filter passes every row
 
     QString label;
-    Picture picture;
+    Mask mask;
     // What the filter is held against, as Input holds a value.
     std::function<QString(const AnyRow &)> value;
     Test test = Contains;

@@ -27,16 +27,13 @@ Derived lookedUp(AnyField shown, std::vector<AnyField> key)
 {
     return [shown, key = std::move(key)](Tables &tables, const AnyRow &row) {
         const std::optional<AnyRow> named = rowNamed(tables, {shown.table, 0}, row, key);
-        return named ? valueOf(*named, shown.index) : QString();
+        return named ? valueOf(*named, shown) : QString();
     };
 }
 
 FormField lookedUpField(const QString &label, AnyField shown, std::vector<AnyField> key)
 {
-    return {.label = label,
-            .use = FormField::Shown,
-            .picture = Picture::of(shown),
-            .shown = lookedUp(shown, std::move(key))};
+    return {.label = label, .use = FormField::Shown, .mask = Mask::of(shown), .shown = lookedUp(shown, std::move(key))};
 }
 
 FormField beside(FormField field)
@@ -473,9 +470,8 @@ void Form::runDelete()
 
 bool Form::withinReach(const AnyRow &row) const
 {
-    return std::ranges::all_of(description_.fixedFields, [&](const AnyField &field) {
-        return valueOf(row, field.index) == valueOf(start_, field.index);
-    });
+    return std::ranges::all_of(description_.fixedFields,
+                               [&](const AnyField &field) { return valueOf(row, field) == valueOf(start_, field); });
 }
 
 // A new row that has of its key only what is fixed.
@@ -551,7 +547,7 @@ void Form::choose()
         return;
     const std::optional<AnyRow> chosen = description_.choose(*this);
     for (const AnyField &field : description_.fixedFields)
-        setValue(start_, field.index, chosen ? valueOf(*chosen, field.index) : QString());
+        setValue(start_, field, chosen ? valueOf(*chosen, field) : QString());
     moveTo(chosen ? allRows().from(keyOf(*chosen)) : allRows());
     if (mode_ != Mode::Display)
         begin();

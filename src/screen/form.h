@@ -43,8 +43,8 @@ struct FormField
     QString label;
     AnyField field = {}; // where the value is stored; none for one that is only shown
     Use use = Typed;
-    bool closed = false;  // a key that the opener gives
-    Picture picture = {}; // as the field is stored, unless given
+    bool closed = false; // a key that the opener gives
+    Mask mask = {};      // as the field is stored, unless given
     bool capitals = false;
     bool beside = false; // stands beside the field before it; with a label, in a second column
     bool below = false;  // stands below the form's lines, as their total does

@@ -11,10 +11,9 @@ namespace {
 
 constexpr int longText = 20; // from so many characters on a text fills its column, so that the edges line up
 
-bool fills(const Picture &picture)
+bool fills(const Mask &mask)
 {
-    return picture.kind == Kind::Memo ||
-           (picture.kind == Kind::Text && picture.width >= longText && picture.choices.empty());
+    return mask.kind == Kind::Memo || (mask.kind == Kind::Text && mask.width >= longText && mask.choices.empty());
 }
 
 } // namespace
@@ -24,11 +23,8 @@ FormInputs::FormInputs(Window &window, std::vector<FormField> fields, AnyRow row
     : window_(window), row_(std::move(row))
 {
     for (FormField &field : fields) {
-        if (field.field && field.picture.choices.empty() && !field.picture.mark) {
-            field.picture = Picture::of(field.field);
-            field.picture.capitals = field.capitals;
-        }
-        Input *input = makeInput(field.picture, &window);
+        field.mask = field.mask.over(field.field, field.capitals);
+        Input *input = makeInput(field.mask, &window);
         const bool editable = takesInput(field);
         input->setEditable(editable);
         if (auto *entry = dynamic_cast<Entry *>(input))
@@ -66,7 +62,7 @@ QLayout *FormInputs::layOut(bool below)
             label->setIndent(newRow ? 0 : fieldGap);
             newCell ? grid->addWidget(label, cell.row, cell.column - 1) : cell.inputs->addWidget(label);
         }
-        if (fills(field.picture)) {
+        if (fills(field.mask)) {
             widget->setSizePolicy(QSizePolicy::Expanding, widget->sizePolicy().verticalPolicy());
             cell.filled = true;
         }
@@ -119,8 +115,8 @@ std::size_t FormInputs::keyEnd() const
 QString FormInputs::valueIn(const AnyRow &row, const AnyField &field)
 {
     if (field.definition().kind != Kind::Memo)
-        return valueOf(row, field.index);
-    return row.number() != 0 ? fromText(window_.tables().memo(row, field.index)) : QString();
+        return valueOf(row, field);
+    return row.number() != 0 ? fromText(window_.tables().memo(row, row.placeOf(field))) : QString();
 }
 
 void FormInputs::show(const AnyRow &row)
@@ -156,10 +152,10 @@ AnyRow FormInputs::typed() const
         const bool typed = place.editable && (place.changed() || row_.number() == 0);
         if (!is.field || !(typed || is.shown) || !place.input->problem().isEmpty())
             continue;
-        if (is.picture.kind == Kind::Memo)
-            row.setMemo(is.field.index, toText(place.input->value()));
+        if (is.mask.kind == Kind::Memo)
+            row.setMemo(is.field, toText(place.input->value()));
         else
-            setValue(row, is.field.index, place.input->value());
+            setValue(row, is.field, place.input->value());
     }
     return row;
 }
@@ -179,7 +175,7 @@ Refusal FormInputs::refusal(std::size_t at)
     if (const std::optional<Named> &names = place.field.names) {
         const AnyRow row = typed();
         const std::vector<AnyField> key = names->key.empty() ? std::vector{place.field.field} : names->key;
-        const bool none = names->optional && row.empty(place.field.field.index);
+        const bool none = names->optional && row.empty(place.field.field);
         if (!none && !rowNamed(window_.tables(), names->tag, row, key))
             return QString("No existe %1.").arg(names->table);
     }
@@ -193,7 +189,7 @@ Refusal FormInputs::derive(Place &place)
     if (!is.shown)
         return {};
     const QString value = is.shown(window_.tables(), typed());
-    const bool fits = value.size() <= is.picture.width;
+    const bool fits = value.size() <= is.mask.width;
     place.input->setValue(fits ? value : QString());
     return fits ? Refusal() : Refusal(is.label.trimmed() + " no cabe en el campo");
 }

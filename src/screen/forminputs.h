@@ -29,7 +29,7 @@ public:
     AnyRow typed() const;                     // the row with the changes that can be taken
     bool changed() const;                     // keys don't count
 
-    Refusal refusal(std::size_t place); // of what stands there, by its picture and the row that it names
+    Refusal refusal(std::size_t place); // of what stands there, by its mask and the row that it names
     void deriveAll();                   // shows anew what follows from the other values
 
 private:

@@ -2,7 +2,7 @@
 #include "screen/grid.h"
 
 #include "screen/messages.h"
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 
 #include <QHeaderView>
 #include <QScrollBar>
@@ -20,9 +20,9 @@ constexpr int widestColumn = 48; // characters
 
 Column Column::of(const QString &caption, const AnyField &field, bool capitals)
 {
-    Picture picture = Picture::of(field);
-    picture.capitals = capitals;
-    return {caption, picture, [field](const AnyRow &row) { return valueOf(row, field.index); }};
+    Mask mask = Mask::of(field);
+    mask.capitals = capitals;
+    return {caption, mask, [field](const AnyRow &row) { return valueOf(row, field); }};
 }
 
 std::function<QString(const AnyRow &)> lookUp(Tables &tables, AnyTag tag, const std::vector<AnyField> &key,
@@ -30,15 +30,15 @@ std::function<QString(const AnyRow &)> lookUp(Tables &tables, AnyTag tag, const 
 {
     return [&tables, tag, key, shown, otherwise](const AnyRow &row) {
         const auto named = rowNamed(tables, tag, row, key);
-        return named ? valueOf(*named, shown.index) : otherwise;
+        return named ? valueOf(*named, shown) : otherwise;
     };
 }
 
-int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Picture &picture)
+int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Mask &mask)
 {
-    const int character = metrics.horizontalAdvance(picture.kind == Kind::Text ? 'n' : '0');
-    const int points = picture.kind == Kind::Number ? picture.width / 4 : 0;
-    const int text = character * std::min(picture.width + points, widestColumn);
+    const int character = metrics.horizontalAdvance(mask.kind == Kind::Text ? 'n' : '0');
+    const int points = mask.kind == Kind::Number ? mask.width / 4 : 0;
+    const int text = character * std::min(mask.width + points, widestColumn);
     return std::max(text, metrics.size(0, caption).width()) + 26;
 }
 
@@ -78,7 +78,7 @@ void GridModel::putInOrder()
     while (next_)
         fetch(limit);
     const Column &column = columns_[std::size_t(sortedBy_)];
-    const bool number = column.picture.kind == Kind::Number;
+    const bool number = column.mask.kind == Kind::Number;
     struct Place
     {
         QString text;
@@ -134,8 +134,8 @@ void GridModel::fetch(int count)
         }
         std::vector<QString> texts;
         for (const Column &column : columns_) {
-            const QString text = column.picture.shown(column.value(*row));
-            texts.push_back(column.picture.capitals ? text.toUpper() : text);
+            const QString text = column.mask.shown(column.value(*row));
+            texts.push_back(column.mask.capitals ? text.toUpper() : text);
         }
         lines.push_back({*row, std::move(texts), lines_.size() + lines.size()});
     }
@@ -165,8 +165,7 @@ QVariant GridModel::data(const QModelIndex &index, int role) const
     if (role == Qt::DisplayRole)
         return lines_[std::size_t(index.row())].texts[column];
     if (role == Qt::TextAlignmentRole)
-        return QVariant::fromValue(Qt::AlignVCenter |
-                                   (columns_[column].picture.right() ? Qt::AlignRight : Qt::AlignLeft));
+        return QVariant::fromValue(Qt::AlignVCenter | (columns_[column].mask.right() ? Qt::AlignRight : Qt::AlignLeft));
     return {};
 }
 
@@ -178,7 +177,7 @@ QVariant GridModel::headerData(int section, Qt::Orientation orientation, int rol
         return columns_[std::size_t(section)].caption.trimmed();
     if (role == Qt::TextAlignmentRole)
         return QVariant::fromValue(Qt::AlignVCenter |
-                                   (columns_[std::size_t(section)].picture.right() ? Qt::AlignRight : Qt::AlignLeft));
+                                   (columns_[std::size_t(section)].mask.right() ? Qt::AlignRight : Qt::AlignLeft));
     return {};
 }
 
@@ -209,10 +208,10 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
 
     std::vector<int> widths;
     for (const Column &column : columns) {
-        if (column.picture.kind == Kind::Text && widths.size() + 1 < columns.size())
+        if (column.mask.kind == Kind::Text && widths.size() + 1 < columns.size())
             texts_.push_back(int(widths.size()));
-        widths.push_back(std::max(columnWidthFor(metrics, column.caption, column.picture),
-                                  column.whole ? metrics.horizontalAdvance('n') * column.picture.width : 0));
+        widths.push_back(std::max(columnWidthFor(metrics, column.caption, column.mask),
+                                  column.whole ? metrics.horizontalAdvance('n') * column.mask.width : 0));
         wanted_ += widths.back();
     }
     model_ = new GridModel(std::move(columns), this);
@@ -221,7 +220,7 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
         setColumnWidth(int(i), widths[i]);
     connect(this, &QTableView::doubleClicked, this, [this] {
         if (chosen)
-            chosen();
+            guarded(this, chosen);
     });
     // Told when the grid stands again: it may be drawing itself just now.
     model_->failed = [this](const QString &why) { QTimer::singleShot(0, this, [this, why] { tell(this, why); }); };

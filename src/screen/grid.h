@@ -12,7 +12,7 @@
 struct Column
 {
     QString caption;
-    Picture picture;
+    Mask mask;
     // What a row shows here: a value as Input holds it.
     std::function<QString(const AnyRow &)> value;
     bool whole = false; // gets room for its longest text, however long
@@ -26,7 +26,7 @@ std::function<QString(const AnyRow &)> lookUp(Tables &tables, AnyTag tag, const 
                                               AnyField shown, const QString &otherwise = {});
 
 // How wide a column must be for its caption and its widest values.
-int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Picture &picture);
+int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Mask &mask);
 
 class GridModel : public QAbstractTableModel
 {

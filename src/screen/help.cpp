@@ -4,6 +4,7 @@
 #include "tables/file.h"
 
 #include <QDialog>
+#include <QDir>
 #include <QFile>
 #include <QLineEdit>
 #include <QTextBrowser>
@@ -13,6 +14,25 @@
 namespace {
 
 constexpr char helpFile[] = "APPHLP.HTML";
+
+QString textOf(const QString &name)
+{
+    QFile file(name);
+    return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
+}
+
+// The installed help has a file for each room; what holds for all windows comes first.
+QString helpText(const std::filesystem::path &folder)
+{
+    if (QString own = textOf(QString::fromStdString(fileNamed(folder, helpFile).string())); !own.isEmpty())
+        return own;
+    QString text = "<style>h1{font-size:x-large}h2{font-size:large;margin-top:22px}</style>";
+    QStringList files = QDir(":/help").entryList();
+    files.move(files.indexOf("general.html"), 0);
+    for (const QString &file : files)
+        text += textOf(":/help/" + file);
+    return text;
+}
 
 // Enter goes to the next place where the word stands, and behind the last one to the first.
 QLineEdit *searchLine(QTextBrowser *text)
@@ -33,12 +53,6 @@ QLineEdit *searchLine(QTextBrowser *text)
 
 void showHelp(QWidget *window, const std::filesystem::path &folder, int topic, bool search)
 {
-    QFile file(QString::fromStdString(fileNamed(folder, helpFile).string()));
-    if (!file.open(QIODevice::ReadOnly)) {
-        file.setFileName(":/help.html");
-        if (!file.open(QIODevice::ReadOnly))
-            return;
-    }
     QDialog dialog(window);
     dialog.setWindowTitle("Ayuda");
     dialog.resize(720, 560);
@@ -46,7 +60,7 @@ void showHelp(QWidget *window, const std::filesystem::path &folder, int topic, b
     text->setOpenExternalLinks(false);
     text->setFrameShape(QFrame::NoFrame);
     text->document()->setDocumentMargin(20);
-    text->setHtml(QString::fromUtf8(file.readAll()));
+    text->setHtml(helpText(folder));
     QTextFrameFormat page = text->document()->rootFrame()->frameFormat();
     page.setBottomMargin(dialog.height() * 3 / 4); // so that the last topics can stand at the top too
     text->document()->rootFrame()->setFrameFormat(page);

@@ -21,9 +21,9 @@ bool belongs(QChar c, Kind kind)
 }
 
 // How many characters can be typed. A number has room for the thousands points.
-int roomOf(const Picture &picture)
+int roomOf(const Mask &mask)
 {
-    return picture.kind == Kind::Number ? picture.width + picture.width / 3 + 1 : picture.width;
+    return mask.kind == Kind::Number ? mask.width + mask.width / 3 + 1 : mask.width;
 }
 
 QString problemOfText(const QString &text)
@@ -53,13 +53,24 @@ std::string toText(const QString &text)
     return text.toStdString();
 }
 
-Picture Picture::of(const AnyField &field)
+Mask Mask::of(const AnyField &field)
 {
     const FieldDefinition &is = field.definition();
     return {is.kind, is.kind == Kind::Day ? 10 : is.width, is.decimals, false, {}};
 }
 
-QString Picture::shown(const QString &value) const
+Mask Mask::over(const AnyField &field, bool inCapitals) const
+{
+    Mask mask = *this;
+    if (field && width == 0) {
+        mask = of(field);
+        mask.choices = choices;
+    }
+    mask.capitals = capitals || inCapitals;
+    return mask;
+}
+
+QString Mask::shown(const QString &value) const
 {
     for (const auto &[code, text] : choices)
         if (code == value)
@@ -101,9 +112,9 @@ std::optional<AnyRow> rowNamed(Tables &tables, AnyTag tag, const AnyRow &by, con
     KeyStart key(tag);
     for (const AnyField &field : fields) {
         const Kind kind = field.definition().kind;
-        kind == Kind::Number ? key.add(by.whole(field.index))
-        : kind == Kind::Day  ? key.add(by.date(field.index))
-                             : key.add(by.text(field.index));
+        kind == Kind::Number ? key.add(by.whole(field))
+        : kind == Kind::Day  ? key.add(by.date(field))
+                             : key.add(by.text(field));
     }
     return tables.rows(key).first();
 }
@@ -114,13 +125,13 @@ bool isBrief(const QFocusEvent &event)
     return why == Qt::PopupFocusReason || why == Qt::MenuBarFocusReason || why == Qt::ActiveWindowFocusReason;
 }
 
-Entry::Entry(Picture picture, QWidget *parent) : QLineEdit(parent), picture_(std::move(picture))
+Entry::Entry(Mask mask, QWidget *parent) : QLineEdit(parent), mask_(std::move(mask))
 {
-    setAlignment(picture_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
+    setAlignment(mask_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
     setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
-    if (picture_.kind == Kind::Text) // a pasted number or day is never cut, but refused
-        setMaxLength(picture_.width);
-    if (picture_.kind == Kind::Day)
+    if (mask_.kind == Kind::Text) // a pasted number or day is never cut, but refused
+        setMaxLength(mask_.width);
+    if (mask_.kind == Kind::Day)
         setPlaceholderText("dd/mm/aaaa");
     setTextMargins(3, 1, 3, 1);
     connect(this, &QLineEdit::textEdited, this, &Entry::clean);
@@ -132,7 +143,7 @@ void Entry::clean(const QString &typed)
 {
     QString kept;
     for (const QChar c : typed)
-        kept += !c.isPrint() && !c.isSurrogate() ? ' ' : picture_.capitals ? c.toUpper() : c;
+        kept += !c.isPrint() && !c.isSurrogate() ? ' ' : mask_.capitals ? c.toUpper() : c;
     if (kept == typed)
         return;
     const int back = int(typed.size()) - cursorPosition();
@@ -142,9 +153,9 @@ void Entry::clean(const QString &typed)
 
 QString Entry::value() const
 {
-    if (picture_.kind == Kind::Number)
-        return fromText(Decimal::typed(toText(text())).value_or(Decimal()).stored(picture_.decimals));
-    if (picture_.kind == Kind::Day) {
+    if (mask_.kind == Kind::Number)
+        return fromText(Decimal::typed(toText(text())).value_or(Decimal()).stored(mask_.decimals));
+    if (mask_.kind == Kind::Day) {
         const Date day = Date::typed(toText(withSlashes(text()))).value_or(Date());
         return day ? fromText(day.stored()) : QString();
     }
@@ -153,7 +164,7 @@ QString Entry::value() const
 
 void Entry::setValue(const QString &value)
 {
-    setText(picture_.shown(value));
+    setText(mask_.shown(value));
     setCursorPosition(0);
 }
 
@@ -170,29 +181,29 @@ void Entry::setEditable(bool editable)
 QString Entry::problem() const
 {
     const std::string typed = toText(text());
-    if (picture_.kind == Kind::Number) {
+    if (mask_.kind == Kind::Number) {
         const auto number = Decimal::typed(typed);
         if (!number)
             return "El número no es válido";
-        if (number->stored(picture_.decimals).size() > std::size_t(picture_.width))
+        if (number->stored(mask_.decimals).size() > std::size_t(mask_.width))
             return "El número no cabe en el campo";
-        if (number->rounded(picture_.decimals) != *number)
-            return picture_.decimals == 0 ? "El número no admite decimales"
-                                          : QString("El número admite %1 decimales").arg(picture_.decimals);
+        if (number->rounded(mask_.decimals) != *number)
+            return mask_.decimals == 0 ? "El número no admite decimales"
+                                       : QString("El número admite %1 decimales").arg(mask_.decimals);
     }
-    if (picture_.kind == Kind::Day && !trimmed(typed).empty() && !Date::typed(toText(withSlashes(text()))))
+    if (mask_.kind == Kind::Day && !trimmed(typed).empty() && !Date::typed(toText(withSlashes(text()))))
         return "La fecha no es válida";
     return problemOfText(text());
 }
 
 QSize Entry::sizeHint() const
 {
-    const bool amount = picture_.kind == Kind::Number && picture_.width >= 12 && picture_.width <= 18;
-    const int characters = amount ? amountEntry : std::min(roomOf(picture_), widestEntry);
+    const bool amount = mask_.kind == Kind::Number && mask_.width >= 12 && mask_.width <= 18;
+    const int characters = amount ? amountEntry : std::min(roomOf(mask_), widestEntry);
     const QFontMetrics metrics(font());
-    const int character = metrics.horizontalAdvance(picture_.kind == Kind::Text ? 'n' : '0');
+    const int character = metrics.horizontalAdvance(mask_.kind == Kind::Text ? 'n' : '0');
     QSize size = QLineEdit::sizeHint();
-    const int widest = metrics.horizontalAdvance(characters < 4 && picture_.kind == Kind::Text ? "WW" : "00");
+    const int widest = metrics.horizontalAdvance(characters < 4 && mask_.kind == Kind::Text ? "WW" : "00");
     size.setWidth(std::max(character * characters, widest) + metrics.height() + 4);
     return size;
 }
@@ -215,7 +226,7 @@ void Entry::focusOutEvent(QFocusEvent *event)
 {
     if (event->reason() != Qt::MenuBarFocusReason) // what is selected stays so
         QLineEdit::focusOutEvent(event);
-    if (!isBrief(*event) && picture_.kind != Kind::Text && !text().isEmpty() && problem().isEmpty())
+    if (!isBrief(*event) && mask_.kind != Kind::Text && !text().isEmpty() && problem().isEmpty())
         setValue(value());
 }
 
@@ -223,19 +234,18 @@ void Entry::keyPressEvent(QKeyEvent *event)
 {
     const QString typed = event->text();
     const bool character = !typed.isEmpty() && typed.front().isPrint();
-    const bool full = text().size() - selectionLength() >= roomOf(picture_);
-    if (character && (full || !belongs(typed.front(), picture_.kind)))
+    const bool full = text().size() - selectionLength() >= roomOf(mask_);
+    if (character && (full || !belongs(typed.front(), mask_.kind)))
         return; // nor does it replace what is selected
-    if (picture_.kind == Kind::Number && typed == "." && event->modifiers().testFlag(Qt::KeypadModifier) &&
-        !isReadOnly())
+    if (mask_.kind == Kind::Number && typed == "." && event->modifiers().testFlag(Qt::KeypadModifier) && !isReadOnly())
         insert(","); // the point of the number pad is the decimal mark
     else
         QLineEdit::keyPressEvent(event);
 }
 
-Choice::Choice(Picture picture, QWidget *parent) : QComboBox(parent)
+Choice::Choice(Mask mask, QWidget *parent) : QComboBox(parent)
 {
-    setChoices(picture.choices);
+    setChoices(mask.choices);
 }
 
 void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
@@ -245,23 +255,23 @@ void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
         addItem(text, value);
 }
 
-Lines::Lines(QWidget *parent) : QPlainTextEdit(parent)
+MemoEditor::MemoEditor(QWidget *parent) : QPlainTextEdit(parent)
 {
     setTabChangesFocus(true);
 }
 
-QString Lines::problem() const
+QString MemoEditor::problem() const
 {
     return problemOfText(toPlainText());
 }
 
-Input *makeInput(const Picture &picture, QWidget *parent)
+Input *makeInput(const Mask &mask, QWidget *parent)
 {
-    if (!picture.choices.empty())
-        return new Choice(picture, parent);
-    if (picture.mark)
+    if (!mask.choices.empty())
+        return new Choice(mask, parent);
+    if (mask.mark)
         return new Mark(parent);
-    if (picture.kind == Kind::Memo)
-        return new Lines(parent);
-    return new Entry(picture, parent);
+    if (mask.kind == Kind::Memo)
+        return new MemoEditor(parent);
+    return new Entry(mask, parent);
 }

@@ -11,20 +11,23 @@
 #include <vector>
 
 // How a value is typed and shown.
-struct Picture
+struct Mask
 {
     Kind kind = Kind::Text;
-    int width = 10;
+    int width = 0; // in characters; 0: that of the field
     int decimals = 0;
     bool capitals = false;
     std::vector<std::pair<QString, QString>> choices; // value and what is shown for it; typed when empty
     bool mark = false;                                // a check mark: "S" or "N"
 
-    static Picture text(int width, bool capitals = false) { return {Kind::Text, width, 0, capitals, {}}; }
-    static Picture number(int width, int decimals = 0) { return {Kind::Number, width, decimals, false, {}}; }
-    static Picture check() { return {.width = 1, .mark = true}; }
-    static Picture day() { return {Kind::Day, 10, 0, false, {}}; }
-    static Picture of(const AnyField &field); // as the table stores it
+    static Mask text(int width, bool capitals = false) { return {Kind::Text, width, 0, capitals, {}}; }
+    static Mask number(int width, int decimals = 0) { return {Kind::Number, width, decimals, false, {}}; }
+    static Mask check() { return {.width = 1, .mark = true}; }
+    static Mask day() { return {Kind::Day, 10, 0, false, {}}; }
+    static Mask of(const AnyField &field); // as the table stores it
+
+    // This mask for a field: kind and width are the field's, unless it has a width of its own.
+    Mask over(const AnyField &field, bool inCapitals = false) const;
 
     QString shown(const QString &value) const; // what a person reads for a value
     bool right() const { return kind == Kind::Number; }
@@ -33,6 +36,14 @@ struct Picture
 // A field's value in that form, and back. Setting an unchanged value changes nothing.
 QString valueOf(const AnyRow &row, int field);
 void setValue(AnyRow &row, int field, const QString &value);
+inline QString valueOf(const AnyRow &row, const AnyField &field)
+{
+    return valueOf(row, row.placeOf(field));
+}
+inline void setValue(AnyRow &row, const AnyField &field, const QString &value)
+{
+    setValue(row, row.placeOf(field), value);
+}
 
 // The row of another table that these fields of a row name.
 std::optional<AnyRow> rowNamed(Tables &tables, AnyTag tag, const AnyRow &by, const std::vector<AnyField> &fields);
@@ -59,14 +70,14 @@ public:
 class Entry : public QLineEdit, public Input
 {
 public:
-    explicit Entry(Picture picture, QWidget *parent = nullptr);
+    explicit Entry(Mask mask, QWidget *parent = nullptr);
 
     QWidget *widget() override { return this; }
     QString value() const override;
     void setValue(const QString &value) override;
     void setEditable(bool editable) override;
     QString problem() const override;
-    const Picture &picture() const { return picture_; }
+    const Mask &mask() const { return mask_; }
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
@@ -79,14 +90,14 @@ protected:
 private:
     void clean(const QString &typed);
 
-    Picture picture_;
+    Mask mask_;
 };
 
 // One of a few values.
 class Choice : public QComboBox, public Input
 {
 public:
-    explicit Choice(Picture picture, QWidget *parent = nullptr);
+    explicit Choice(Mask mask, QWidget *parent = nullptr);
 
     QWidget *widget() override { return this; }
     QString value() const override { return currentData().toString(); }
@@ -108,10 +119,10 @@ public:
 };
 
 // Several lines of text.
-class Lines : public QPlainTextEdit, public Input
+class MemoEditor : public QPlainTextEdit, public Input
 {
 public:
-    explicit Lines(QWidget *parent = nullptr);
+    explicit MemoEditor(QWidget *parent = nullptr);
 
     QWidget *widget() override { return this; }
     QString value() const override { return toPlainText(); }
@@ -120,5 +131,5 @@ public:
     QString problem() const override;
 };
 
-// The input that suits a picture.
-Input *makeInput(const Picture &picture, QWidget *parent);
+// The input that suits a mask.
+Input *makeInput(const Mask &mask, QWidget *parent);

@@ -12,9 +12,7 @@ KeyedLines::KeyedLines(Window &window, LinesDescription description, bool readOn
 {
     std::vector<EditColumn> columns;
     for (const LineColumn &column : description_.columns) {
-        Picture picture = column.field ? Picture::of(column.field) : column.picture;
-        picture.capitals = column.capitals;
-        columns.push_back({column.caption, picture, column.pick});
+        columns.push_back({column.caption, column.mask.over(column.field, column.capitals), column.pick});
         if (column.use == LineColumn::Key)
             keyEnd_ = int(columns.size());
     }
@@ -105,7 +103,7 @@ QString KeyedLines::value(int row, int column) const
         return line.shown[std::size_t(column)];
     // The empty line shows nothing, not zeros.
     const bool begun = !line.isNew() || (keyEnd_ > 0 ? line.keyed : line.changed());
-    return begun || !line.row.empty(is.field.index) ? valueOf(line.row, is.field.index) : QString();
+    return begun || !line.row.empty(is.field) ? valueOf(line.row, is.field) : QString();
 }
 
 bool KeyedLines::takesInput(int row, int column) const
@@ -147,14 +145,14 @@ Refusal KeyedLines::put(int row, int column, const QString &value)
     const LineColumn &is = description_.columns[std::size_t(column)];
     Line &line = lines_[std::size_t(row)];
     if (is.use == LineColumn::Key) { // it is checked when the cursor goes on
-        setValue(line.row, is.field.index, value);
+        setValue(line.row, is.field, value);
         line.keyed = false;
         return {};
     }
     if (Refusal why = hold(line))
         return why;
     AnyRow typed = line.row;
-    setValue(typed, is.field.index, value);
+    setValue(typed, is.field, value);
     if (description_.derive)
         description_.derive(window_.tables(), typed);
     line.row = typed;
@@ -170,7 +168,7 @@ Refusal KeyedLines::findKey(int &row)
     AnyRow key = newRow();
     for (const LineColumn &column : description_.columns)
         if (column.use == LineColumn::Key)
-            setValue(key, column.field.index, valueOf(typedIn.row, column.field.index));
+            setValue(key, column.field, valueOf(typedIn.row, column.field));
 
     const auto empty = lines_.end() - 1;
     const auto listed = std::find_if(lines_.begin(), empty, [&](const Line &line) { return sameKey(line.read, key); });

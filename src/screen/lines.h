@@ -19,7 +19,7 @@ struct LineColumn
     AnyField field = {}; // none: computed or looked up
     Use use = Typed;
     bool capitals = false;
-    Picture picture = {}; // of a column without a field
+    Mask mask = {}; // as the field is stored, unless given
     Derived shown = nullptr;
     Check check = nullptr;                                        // when Tab leaves the cell, and before storing
     std::function<bool(const AnyRow &line)> closed = nullptr;     // takes no input in this line

@@ -84,12 +84,12 @@ void ListWindow::addButtons()
 GridModel::NextRow ListWindow::rows()
 {
     const AnyRows all = tables().rows(start_);
-    if (description_.before) {
+    if (description_.precedes) {
         std::vector<AnyRow> sorted;
         for (const AnyRow &row : all)
             if (filters_->pass(row))
                 sorted.push_back(row);
-        std::stable_sort(sorted.begin(), sorted.end(), description_.before);
+        std::stable_sort(sorted.begin(), sorted.end(), description_.precedes);
         return [sorted = std::move(sorted), at = std::size_t(0)]() mutable {
             return at < sorted.size() ? std::optional(sorted[at++]) : std::nullopt;
         };

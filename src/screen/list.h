@@ -23,7 +23,7 @@ struct ListDescription
     std::vector<Filter> filters;
     std::vector<Column> columns;
     // Another order than the tag's: whether one row stands before another.
-    std::function<bool(const AnyRow &, const AnyRow &)> before = nullptr;
+    std::function<bool(const AnyRow &, const AnyRow &)> precedes = nullptr;
     bool confirmCloses = true; // also when there is nothing to hand back
     bool hasHelpButton = true;
     std::optional<ListCommand> command = {}; // its button takes the place of all but "Cerrar"

@@ -3,7 +3,7 @@
 
 #include "screen/input.h"
 #include "screen/look.h"
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 
 #include <QDialog>
 #include <QDialogButtonBox>
@@ -82,6 +82,21 @@ bool ask(QWidget *window, const QString &question)
     return showBox(window, QMessageBox::Question, question, {"&Sí", "&No"}, 1);
 }
 
+bool guarded(QWidget *window, const std::function<void()> &command)
+{
+    QString failure;
+    try {
+        command();
+        return true;
+    } catch (const Cancelled &) {
+        return false;
+    } catch (const std::exception &error) {
+        failure = QString::fromUtf8(error.what());
+    }
+    tell(window, failure);
+    return false;
+}
+
 bool askFor(QWidget *window, const QString &title, const std::vector<Question> &questions)
 {
     QDialog dialog(window);
@@ -91,7 +106,7 @@ bool askFor(QWidget *window, const QString &title, const std::vector<Question> &
     layout->setSpacing(partGap);
     std::vector<Entry *> entries;
     for (const Question &question : questions) {
-        auto *entry = new Entry(Picture::text(question.width, question.capitals), &dialog);
+        auto *entry = new Entry(Mask::text(question.width, question.capitals), &dialog);
         entry->setValue(*question.answer);
         entry->selectAll(); // a proposed answer is typed over
         layout->addRow(question.text, entry);

@@ -20,6 +20,14 @@ bool tellAndRetry(QWidget *window, const QString &text);
 // A question answered "Sí" or "No"; "No" is the default, and what Esc answers.
 bool ask(QWidget *window, const QString &question);
 
+// Asks with two lines of text. The answer is "S" yes, "N" no, "T" all or "G" none; "N" unless the
+// user says otherwise.
+char wconfirm(QWidget *opener, const QString &first, const QString &second = {});
+
+// Runs what a key, a button or an event asks for, and names what goes wrong in it: the toolkit's event
+// loop doesn't survive an exception. False when it failed or was cancelled.
+bool guarded(QWidget *window, const std::function<void()> &command);
+
 // What a test answers in the user's place, if one runs.
 std::optional<bool> answerInstead(const QString &text);
 

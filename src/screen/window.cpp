@@ -5,7 +5,7 @@
 #include "screen/help.h"
 #include "screen/look.h"
 #include "screen/messages.h"
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 
 #include <QApplication>
 #include <QHBoxLayout>
@@ -49,8 +49,11 @@ protected:
         auto *window = dynamic_cast<Window *>(from->window());
         if (window == nullptr || from == window)
             return false;
-        if (event->type() == QEvent::KeyPress)
-            return window->key(static_cast<QKeyEvent *>(event), from);
+        if (event->type() == QEvent::KeyPress) {
+            bool taken = true;
+            guarded(window, [&] { taken = window->key(static_cast<QKeyEvent *>(event), from); });
+            return taken;
+        }
         if (from != window->menus_)
             window->cursor_ = from;
         return false;
@@ -146,7 +149,7 @@ void Window::addMenus(Kind kind)
 {
     actions_ = menus_->addMenu("&Acciones");
     const auto add = [this](QMenu *menu, const QString &caption, void (Window::*run)(), const char *key) {
-        QAction *action = menu->addAction(caption, this, run);
+        QAction *action = menu->addAction(caption, this, [this, run] { guarded(this, [&] { (this->*run)(); }); });
         if (*key != '\0')
             action->setText(caption + "\t" + key);
     };
@@ -209,7 +212,7 @@ void Window::addNavigation(QHBoxLayout *row)
 void Window::addEvent(const WindowEvent &event)
 {
     events_.push_back(event);
-    actions_->addAction(event.name.toLower(), this, event.run);
+    actions_->addAction(event.name.toLower(), this, [this, run = event.run] { guarded(this, run); });
 }
 
 bool Window::command(const QString &identifier)
@@ -239,7 +242,7 @@ bool Window::command(const QString &identifier)
                                {"QZ_TOOLBAR", [] {}}});
     for (const WindowEvent &event : known)
         if (identifier.compare(event.name, Qt::CaseInsensitive) == 0)
-            return event.run(), true;
+            return guarded(this, event.run), true;
     return false;
 }
 
@@ -290,20 +293,16 @@ void Window::enter(QWidget *)
 
 bool Window::work(const std::function<void()> &job, bool cancellable)
 {
-    QString failure;
-    try {
-        const ScreenProgress::Run run(
-            this, [this](const QString &text) { say(text); }, cancellable);
-        job();
-        return true;
-    } catch (const Cancelled &) {
-        say(""); // what was being done is no longer
-    } catch (const std::exception &error) {
-        failure = QString::fromUtf8(error.what());
-    }
-    if (!failure.isEmpty())
-        tell(this, failure);
-    return false;
+    return guarded(this, [&] {
+        try {
+            const ScreenProgress::Run run(
+                this, [this](const QString &text) { say(text); }, cancellable);
+            job();
+        } catch (const Cancelled &) {
+            say(""); // what was being done is no longer
+            throw;
+        }
+    });
 }
 
 void Window::say(const QString &text)
@@ -342,6 +341,8 @@ void Window::showHelp()
 
 void Window::reject()
 {
-    if (mayClose())
+    bool closes = true; // a failure on the way out must not lock the user in
+    guarded(this, [&] { closes = mayClose(); });
+    if (closes)
         QDialog::reject();
 }

@@ -8,10 +8,6 @@
 // assets and equity. Rows that exist stay as they are, so an interrupted creation can be repeated.
 void piniciar(Tables &tables, const Filing &filing);
 
-// Fills a folder that holds the delivered tables with an example: one company's filing with a
-// balance that adds up. A folder that has this filing already is left as it is.
-void makeExample(const std::filesystem::path &folder);
-
 // Recomputes the values that tables keep beside the rows from which they follow.
 void qzlred(Tables &tables);
 

@@ -1,7 +1,6 @@
 // The window of the set-up program.
 #include "setup/window.h"
 
-#include "appshell/appshell.h"
 #include "screen/messages.h"
 #include "setup/setup.h"
 
@@ -41,7 +40,7 @@ SetupWindow::SetupWindow(const std::filesystem::path &folder) : Window(Kind::Pan
     entityType_ = new Choice({.choices = {{"A", "Aseguradora"}, {"M", "Mutua"}}}, this);
     company_ = new Choice({}, this);
     company_->setMinimumContentsLength(48);
-    reportDate_ = new Entry(Picture::day(), this);
+    reportDate_ = new Entry(Mask::day(), this);
     addGroup(body(), " Elegir Empresa ", {{"Tipo de entidad", entityType_}, {"Empresa", company_}});
     addGroup(body(), " Indicar fecha ", {{dateLabel, reportDate_}});
     body()->addStretch(1);

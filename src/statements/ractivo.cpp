@@ -1,5 +1,5 @@
 // Assets: the left side of the statement of financial position, in two versions by report date.
-#include "report/statement.h"
+#include "statements/statement.h"
 #include "statements/statements.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // Fixed assets, intangibles and real estate: values, amortisation and what remains.
+#include "refdata/refdata.h"
 #include "report/listing.h"
 #include "statements/statements.h"
 

@@ -1,5 +1,6 @@
 // Cover page: who the company is, and in which branches it may work.
 #include "company/company.h"
+#include "refdata/refdata.h"
 #include "report/report.h"
 #include "statements/statements.h"
 

@@ -1,5 +1,5 @@
 // Income statement: the results from January to the report date.
-#include "report/statement.h"
+#include "statements/statement.h"
 #include "statements/statements.h"
 
 namespace {

@@ -1,4 +1,5 @@
 // Changes in equity: the filing's statement, line by line, with the total of each line.
+#include "refdata/refdata.h"
 #include "report/listing.h"
 #include "statements/statements.h"
 #include "tables/text.h"

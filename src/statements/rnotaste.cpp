@@ -1,4 +1,5 @@
 // Notes to the financial statements, kept as text with the filing's transfer row.
+#include "refdata/refdata.h"
 #include "report/report.h"
 #include "statements/statements.h"
 

@@ -1,6 +1,6 @@
 // Liabilities and equity: the right side of the statement of financial position, in two versions by
 // report date.
-#include "report/statement.h"
+#include "statements/statement.h"
 #include "statements/statements.h"
 
 namespace {

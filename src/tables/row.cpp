@@ -38,6 +38,14 @@ AnyRow::AnyRow(const TableDefinition &table) : table_(&table)
     block_ = std::move(blank); // stays as it is; the first change makes a copy
 }
 
+int AnyRow::placeOf(const AnyField &field) const
+{
+    if (field.table != table_)
+        throw std::logic_error("Error interno: " + std::string(field ? field.definition().name : "un campo vacío") +
+                               " no es un campo de " + std::string(table_->name));
+    return field.index;
+}
+
 std::string_view AnyRow::bytes(int field) const
 {
     const FieldDefinition &is = table_->fields[std::size_t(field)];

@@ -43,6 +43,19 @@ public:
     void setFiling(const Filing &filing);      // the fields that hold parts of a filing's key
     Filing filing() const;
 
+    // The same by a field's name. One of another table is an error, never the value at its place.
+    int placeOf(const AnyField &field) const;
+    std::string text(const AnyField &field) const { return text(placeOf(field)); }
+    int whole(const AnyField &field) const { return whole(placeOf(field)); }
+    Decimal decimal(const AnyField &field) const { return decimal(placeOf(field)); }
+    Date date(const AnyField &field) const { return date(placeOf(field)); }
+    bool empty(const AnyField &field) const { return empty(placeOf(field)); }
+    void setText(const AnyField &field, std::string_view value) { setText(placeOf(field), value); }
+    void setWhole(const AnyField &field, int value) { setWhole(placeOf(field), value); }
+    void setDecimal(const AnyField &field, const Decimal &value) { setDecimal(placeOf(field), value); }
+    void setDate(const AnyField &field, Date value) { setDate(placeOf(field), value); }
+    void setMemo(const AnyField &field, std::string text) { setMemo(placeOf(field), std::move(text)); }
+
     // Takes over the value of every field that both tables name alike.
     void takeLike(const AnyRow &other);
 
@@ -79,7 +92,7 @@ template <class Table> class Row : public AnyRow
 {
 public:
     Row() : AnyRow(*Table::definition) {}
-    explicit Row(AnyRow row) : AnyRow(std::move(row)) {}
+    explicit Row(AnyRow row) : AnyRow(std::move(row)) { placeOf({Table::definition, 0}); } // must be the table's
 
     std::string operator[](const Field<Table, std::string> &field) const { return text(field.index); }
     int operator[](const Field<Table, int> &field) const { return whole(field.index); }

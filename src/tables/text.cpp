@@ -127,6 +127,18 @@ std::string_view trimmed(std::string_view text)
     return text.substr(std::min(text.find_first_not_of(' '), text.size()));
 }
 
+std::string psustitu(std::string_view text, char32_t character, std::string_view replacement)
+{
+    std::string result;
+    for (text = withoutTrailingBlanks(text); !text.empty();) {
+        if (const char32_t c = take(text); c == character)
+            result += replacement;
+        else
+            put(result, c);
+    }
+    return result;
+}
+
 bool sameName(std::string_view a, std::string_view b)
 {
     const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; };

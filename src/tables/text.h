@@ -23,6 +23,9 @@ std::string capitals(std::string_view text);
 std::string_view withoutTrailingBlanks(std::string_view text);
 std::string_view trimmed(std::string_view text);
 
+// A text with one character replaced by another text, or taken out; without the blanks at its end.
+std::string psustitu(std::string_view text, char32_t character, std::string_view replacement);
+
 // Names of tables, fields, tags and users compare without regard to the case of their letters.
 bool sameName(std::string_view a, std::string_view b);
 

@@ -1,4 +1,5 @@
 // The printed list of a validation's findings.
+#include "refdata/refdata.h"
 #include "report/listing.h"
 #include "validation/windows.h"
 

@@ -1,7 +1,8 @@
 // Validating, and the list of what was found.
 #include "validation/windows.h"
 
-#include "appshell/appshell.h"
+#include "company/company.h"
+#include "refdata/refdata.h"
 #include "report/report.h"
 #include "screen/list.h"
 #include "screen/messages.h"

@@ -2,6 +2,7 @@
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
 
+#include "balancewindow/balancewindow.h"
 #include "institutionsecurities/institutionsecurities.h"
 #include "rows.h"
 #include "screen/user.h"
@@ -122,13 +123,13 @@ TEST_F(DetailPanels, ARowIsChangedShownAndDeleted)
         panel.last();
         fill(panel, "visualizar", "Otros\n99\n");
         User::in([&] { User::type("\n"); }, [&](Window &) { User::type("\n33\n"); }); // Enter on the last row
-        EXPECT_EQ(panel.grid().current()->decimal(DETALLE::detimp.index).stored(2), "33.00");
+        EXPECT_EQ(panel.grid().current()->decimal(DETALLE::detimp).stored(2), "33.00");
         panel.command("borrar");
-        EXPECT_EQ(panel.grid().current()->text(DETALLE::detdes.index), "Alquileres"); // its place is gone
+        EXPECT_EQ(panel.grid().current()->text(DETALLE::detdes), "Alquileres"); // its place is gone
         user.yes = false;
         panel.command("borrar");
         panel.command("QZ_NEXT");
-        EXPECT_EQ(panel.grid().current()->text(DETALLE::detdes.index), "Seguros");
+        EXPECT_EQ(panel.grid().current()->text(DETALLE::detdes), "Seguros");
     });
     const std::string sure = "Realmente desea eliminar estos datos? ";
     EXPECT_EQ(user.read, (Boxes{sure, sure, question}));
@@ -400,17 +401,16 @@ TEST_F(DetailPanels, APanelMayHoldTwoKindsOfRowsFilterThemAndHaveAFollowUp)
 
     const auto isDeposit = [](const AnyRow &row) { return &row.table() == VALIIF::definition; };
     const auto name = [&](const AnyRow &row) {
-        return valueOf(row, isDeposit(row) ? VALIIF::valiifid.index : VALEMPU::OblItrId.index);
+        return isDeposit(row) ? valueOf(row, VALIIF::valiifid) : valueOf(row, VALEMPU::OblItrId);
     };
     const auto matures = [&](const AnyRow &row) {
-        return isDeposit(row) ? valueOf(row, VALIIF::valiiffchv.index) : QString();
+        return isDeposit(row) ? valueOf(row, VALIIF::valiiffchv) : QString();
     };
     DetailPanel panel = wvaliif({tables, filing, account.account});
     panel.rows = {VALIIF::ivaliif, VALEMPU::ivalemp5};
-    panel.columns = {{"Valor", Picture::text(30), name}};
+    panel.columns = {{"Valor", Mask::text(30), name}};
     panel.takes = [&](const AnyRow &row) { return name(row) != "unlisted"; };
-    panel.filters = {
-        {.label = "Fecha vencimiento", .picture = Picture::day(), .value = matures, .test = Filter::Equals}};
+    panel.filters = {{.label = "Fecha vencimiento", .mask = Mask::day(), .value = matures, .test = Filter::Equals}};
     panel.form = [&](Window &, const AnyRow &row, Mode) {
         Row<VALEMPU> certificate;
         certificate.takeLike(row);

@@ -2,6 +2,7 @@
 #include "analyticbalance/windows.h"
 
 #include "analyticbalance/worksheet.h"
+#include "balancewindow/balancewindow.h"
 #include "office/cells.h"
 #include "screen/editgrid.h"
 #include "screen/user.h"

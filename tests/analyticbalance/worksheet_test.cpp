@@ -60,7 +60,7 @@ TEST(Worksheet, ChildrenAreTheShownLinesOfOneParentVersion)
     EXPECT_TRUE(shownChildren(sheet.tables, filing, {"1.1.", begin.plusDays(1)}).empty());
 }
 
-TEST(Worksheet, AnAccountsDetailIsFoundByCodeAndDate)
+TEST(Worksheet, AnAccountWithADetailIsMarked)
 {
     Worksheet sheet;
     const auto markers = [&](const Filing &of) {
@@ -70,23 +70,6 @@ TEST(Worksheet, AnAccountsDetailIsFoundByCodeAndDate)
         return all;
     };
     EXPECT_EQ(markers(filing), "*  M  ");
-
-    const auto panel = [](const char *code, Date date, const char *company = "0002", char detail = '*') {
-        return std::string(detailRoute({"A", company, date}, code, detail).panel);
-    };
-    EXPECT_EQ(panel("1.1.2.", {31, 12, 2003}, "0002", 'M'), "wdetxmon");
-    EXPECT_EQ(panel("1.2.3.", {29, 6, 2002}), "wvalext");
-    EXPECT_EQ(panel("1.2.3.", {29, 6, 2002}, "0001"), "wvalextr");
-    EXPECT_EQ(panel("1.2.3.", {29, 6, 2003}), "wvalextr");
-    EXPECT_EQ(panel("1.2.3.", {30, 6, 2003}), "wvalext3");
-    EXPECT_EQ(panel("1.2.2.2.", {30, 3, 2003}), "wvalempn");
-    EXPECT_EQ(panel("1.2.2.2.1.", {30, 3, 2003}), "");
-    EXPECT_EQ(panel("1.2.10.7.", {30, 12, 2002}), "winstrre");
-    EXPECT_EQ(panel("1.2.10.7.", {31, 12, 2002}), "wvalestu");
-    EXPECT_EQ(panel("1.2.10.4.3.", filing.reportDate), "wcfdosin");
-    EXPECT_EQ(panel("1.2.10.4.1.", filing.reportDate), "");
-    EXPECT_EQ(detailRoute(filing, "1.2.2.2.", ' ').message,
-              "Desde el 31/3/2003 el cuadro de detalle se ingresa en el nivel 1.2.2.2.1.");
 }
 
 TEST(Worksheet, TheChartIsListedByFiveConditions)

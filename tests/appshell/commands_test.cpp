@@ -77,7 +77,9 @@ struct Flow : testing::Test
 
 TEST_F(Flow, AnObjectServesTheFilingsUpToTheNextOne)
 {
-    const Object object = before(1, 1, 2004, step("first"), before(30, 6, 2006, "to be built", step("last")));
+    const Object object = byDate(step("first"), Date(1, 1, 2004), "to be built", Date(30, 6, 2006), step("last"));
+    const Object nested =
+        byDate(byDate(step("first"), Date(1, 1, 2004), "to be built"), Date(30, 6, 2006), step("last"));
     const std::pair<Date, std::string> cases[] = {{Date(), "first"},
                                                   {Date(31, 12, 2003), "first"},
                                                   {Date(1, 1, 2004), ""},
@@ -87,6 +89,7 @@ TEST_F(Flow, AnObjectServesTheFilingsUpToTheNextOne)
         session.filing.reportDate = date;
         EXPECT_EQ(runs(object), expected) << date.shown();
         EXPECT_EQ(object.ready(session), !expected.empty()) << date.shown();
+        EXPECT_EQ(runs(nested), expected) << date.shown();
     }
 }
 
@@ -103,7 +106,7 @@ TEST_F(Flow, PrintedReportsNumberOnAndThoseThatFailAreNamedOnce)
 {
     const auto cancelled = [](Tables &, Output &, const Filing &) { throw Cancelled(); };
     const auto jammed = [](Tables &, Output &, const Filing &) { throw OutputError("Sin papel"); };
-    const Concern hidden{.before = Date(1, 1, 2000)};
+    const Concern hidden{.end = Date(1, 1, 2000)};
     const std::vector<Command> chapter{
         {.object = report("untitled")},
         {.object = provided(step("computed"), report("a")), .title = "A"},

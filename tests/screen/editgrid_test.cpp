@@ -41,8 +41,8 @@ struct Column : Window
         return all;
     }
 
-    Numbers numbers{{{{"Name", Picture::text(10)}, [](const int &) { return "a"; }},
-                     {{"Number", Picture::number(5)},
+    Numbers numbers{{{{"Name", Mask::text(10)}, [](const int &) { return "a"; }},
+                     {{"Number", Mask::number(5)},
                       [](const int &number) { return QString::number(number); },
                       [](int &number, const QString &typed) { number = typed.toInt(); }}},
                     true};

@@ -25,7 +25,7 @@ protected:
         for (const AnyRow &row : other.rows(KeyStart({fields.front().table, 0}))) {
             QStringList values;
             for (const AnyField &field : fields)
-                values << valueOf(row, field.index);
+                values << valueOf(row, field);
             rows.push_back(toText(values.join(' ')));
         }
         return rows;
@@ -86,10 +86,10 @@ TEST_F(Headers, AFormBelowTheTransferRowNeedsItAndStampsItsNumber)
 TEST_F(Headers, MonthlyLinesHaveTwoKeyColumnsAndShareTheirHeaderWithOtherFilings)
 {
     const auto isMonth = [](Tables &, const AnyRow &line) {
-        const int month = line.whole(SOLVPRI1::SolvPriMes.index);
+        const int month = line.whole(SOLVPRI1::SolvPriMes);
         return month >= 1 && month <= 12 ? Refusal() : outOfRange("Mes");
     };
-    const auto old = [](const AnyRow &line) { return line.whole(SOLVPRI1::SolvPriAni.index) < 2015; };
+    const auto old = [](const AnyRow &line) { return line.whole(SOLVPRI1::SolvPriAni) < 2015; };
     const auto hidePremiums = [](Form &form) { dynamic_cast<HeaderForm &>(form).lines().grid().hideColumn(2); };
     const HeaderDescription premiums{
         .header = {.table = SOLVPRI::definition, .fixedParts = 3, .commands = {{"vista", "Vista", hidePremiums}}},
@@ -133,14 +133,13 @@ TEST_F(Headers, LinesWithoutATypedKeyAreNumberedAndSummed)
     };
     const auto giveNumber = [&](Tables &, AnyRow &line) {
         if (line.number() == 0)
-            line.setWhole(PATNETO1::PNDSec.index, ++number);
+            line.setWhole(PATNETO1::PNDSec, ++number);
         return Refusal();
     };
     const HeaderDescription items{
-        .header =
-            {.table = PATNETO::definition,
-             .fields = {{.use = FormField::Shown, .picture = Picture::number(15, 2), .below = true, .shown = total}},
-             .fixedParts = 5},
+        .header = {.table = PATNETO::definition,
+                   .fields = {{.use = FormField::Shown, .mask = Mask::number(15, 2), .below = true, .shown = total}},
+                   .fixedParts = 5},
         .lines = {.table = PATNETO1::definition,
                   .columns = {{.field = PATNETO1::PNDDes}, {.field = PATNETO1::PNDImp}},
                   .headerParts = 5,

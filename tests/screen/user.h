@@ -2,7 +2,7 @@
 #pragma once
 
 #include "screen/messages.h"
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 #include "screen/window.h"
 
 #include <QTest>

@@ -57,9 +57,9 @@ TEST(Conversion, CarriesEveryLivingRowOverInKeyOrder)
     Tables tables(folder);
     std::string names;
     for (const auto &row : tables.rows(KeyStart(INSTRUME::iinstrum))) {
-        names += row.text(INSTRUME::ItrNom.index) + std::to_string(row.number()) + " ";
-        EXPECT_EQ(row.decimal(INSTRUME::ItrTas.index), Decimal(325, 2));
-        EXPECT_TRUE(row.empty(INSTRUME::ItrFon.index));
+        names += row.text(INSTRUME::ItrNom) + std::to_string(row.number()) + " ";
+        EXPECT_EQ(row.decimal(INSTRUME::ItrTas), Decimal(325, 2));
+        EXPECT_TRUE(row.empty(INSTRUME::ItrFon));
     }
     EXPECT_EQ(names, "11 Año2 dos3 ");
     EXPECT_FALSE(tables.rows(KeyStart(VALEMPU::ivalempu)).first());

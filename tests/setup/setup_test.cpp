@@ -2,6 +2,7 @@
 #include "setup/setup.h"
 
 #include "analyticbalance/balance.h"
+#include "example/example.h"
 #include "rows.h"
 #include "screen/user.h"
 #include "setup/window.h"

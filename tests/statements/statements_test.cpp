@@ -1,6 +1,6 @@
 // What the financial statements print for a filing.
+#include "example/example.h"
 #include "report/printed.h"
-#include "setup/setup.h"
 #include "statements/sample.h"
 #include "statements/statements.h"
 

@@ -11,6 +11,13 @@ Decimal figure(const char *text)
     return Decimal::parse(text).value();
 }
 
+TEST(Texts, ACharacterIsReplacedWhereverItStands)
+{
+    EXPECT_EQ(psustitu(" 31/12/09  ", '/', "-"), " 31-12-09");
+    EXPECT_EQ(psustitu("S.A.", '.', ""), "SA");
+    EXPECT_EQ(psustitu("Ñandú ñ", U'Ñ', "N"), "Nandú ñ");
+}
+
 TEST(Figures, AreTypedWithACommaAndNeverGuessed)
 {
     const std::pair<const char *, const char *> cases[] = {

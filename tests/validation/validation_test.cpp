@@ -3,13 +3,14 @@
 
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "appshell/appshell.h"
+#include "balancewindow/balancewindow.h"
+#include "company/company.h"
+#include "example/example.h"
 #include "report/printed.h"
 #include "rows.h"
 #include "screen/list.h"
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 #include "screen/user.h"
-#include "setup/setup.h"
 #include "validation/windows.h"
 #include "workfolder.h"
 

@@ -1,5 +1,5 @@
 // What both programs set before their first window opens: look, face and language.
-#include "appshell/appshell.h"
+#include "screen/program.h"
 
 #include "screen/look.h"
 

@@ -1,6 +1,5 @@
-// Small services of both programs: replacing a character, the name of the user, showing a PDF file.
-#include "appshell/appshell.h"
-
+// The user who is logged on, and the program that shows him PDF files.
+#include "company/company.h"
 #include "company/windows.h"
 #include "screen/messages.h"
 #include "tables/text.h"
@@ -38,15 +37,6 @@ bool startViewer(const QString &viewer, const QString &file)
 }
 
 } // namespace
-
-std::string psustitu(std::string_view text, char32_t character, std::string_view replacement)
-{
-    QString result = QString::fromUtf8(text.data(), qsizetype(text.size()));
-    while (result.endsWith(' '))
-        result.chop(1);
-    return toText(result.replace(QString::fromUcs4(&character, 1),
-                                 QString::fromUtf8(replacement.data(), qsizetype(replacement.size()))));
-}
 
 std::string userName()
 {

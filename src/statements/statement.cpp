@@ -1,5 +1,5 @@
 // Reads the figures of statements from the balance and lays their lines out on the page.
-#include "report/statement.h"
+#include "statements/statement.h"
 
 #include "tables/text.h"
 

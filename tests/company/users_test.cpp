@@ -1,34 +1,11 @@
-// The general question, the replacement in texts, and the start of the user's PDF viewer.
-#include "appshell/appshell.h"
+// The start of the user's PDF viewer.
+#include "company/windows.h"
 
 #include "screen/desk.h"
 
 #include <fstream>
 
 namespace {
-
-TEST(Services, ACharacterIsReplacedWhereverItStands)
-{
-    EXPECT_EQ(psustitu(" 31/12/09  ", '/', "-"), " 31-12-09");
-    EXPECT_EQ(psustitu("S.A.", '.', ""), "SA");
-    EXPECT_EQ(psustitu("Ñandú ñ", U'Ñ', "N"), "Nandú ñ");
-}
-
-TEST(Services, TheGeneralQuestionIsAnsweredNoUnlessTheUserSaysOtherwise)
-{
-    const WorkFolder folder;
-    Window desk(Window::Kind::Panel, folder, nullptr);
-    const std::pair<std::function<void(Window &)>, char> cases[] = {
-        {[](Window &) { User::type("\n"); }, 'N'},        {[](Window &) { User::type("\t\x1b"); }, 'N'},
-        {[](Window &) { User::type("\t\n"); }, 'S'},      {[](Window &box) { box.confirm(), box.command("Sí"); }, 'S'},
-        {[](Window &box) { box.command("todos"); }, 'T'}, {[](Window &box) { box.command("NINGUNO"); }, 'G'},
-    };
-    for (const auto &[use, letter] : cases) {
-        char answer = 0;
-        User::in([&] { answer = wconfirm(&desk, "¿Seguro?"); }, use);
-        EXPECT_EQ(answer, letter);
-    }
-}
 
 class Viewer : public AtDesk
 {

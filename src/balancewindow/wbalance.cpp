@@ -1,10 +1,11 @@
 // The analytic balance of a filing, the window in which its amounts are typed.
-#include "accountdetail/accountdetail.h"
+#include "balancewindow/balancewindow.h"
+
 #include "analyticbalance/accountswindow.h"
 #include "analyticbalance/search.h"
 #include "analyticbalance/windows.h"
 #include "office/document.h"
-#include "report/report.h"
+#include "refdata/refdata.h"
 #include "screen/button.h"
 #include "statements/windows.h"
 #include "validation/windows.h"
@@ -24,16 +25,14 @@ std::vector<AmountsWindow::Column> columns()
 {
     return {
         {{.caption = "  ",
-          .picture = Picture::text(1),
+          .mask = Mask::text(1),
           .colour = QColor(255, 0, 0),
           .hint = "El asterisco rojo indica que la cuenta tiene un cuadro de detalle asociado"},
          [](const BalanceLine &line) { return QString(QChar(line.detail)).trimmed(); }},
         AmountsWindow::codeColumn(" Código cuenta "),
         AmountsWindow::nameColumn(" Descripción "),
         AmountsWindow::amountColumn(" Importe Periodo Actual "),
-        {{.caption = " Importe Período Anterior ",
-          .picture = Picture::of(BALANCE::impperant),
-          .colour = QColor(0, 128, 0)},
+        {{.caption = " Importe Período Anterior ", .mask = Mask::of(BALANCE::impperant), .colour = QColor(0, 128, 0)},
          [](const BalanceLine &line) { return fromText(line.previous.stored(2)); }},
     };
 }

@@ -1,5 +1,5 @@
 // Long work in front of a person: progress, Esc, and waiting for other users.
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 
 #include "screen/messages.h"
 

@@ -1,5 +1,5 @@
 // Long work in front of a user.
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 
 #include "screen/desk.h"
 

@@ -1,7 +1,7 @@
 // The rebuild of all indexes, with its wait box.
-#include "appshell/appshell.h"
+#include "setup/window.h"
 
-#include "screen/run.h"
+#include "screen/screenprogress.h"
 #include "setup/conversion.h"
 
 #include <QLabel>

@@ -1,8 +1,8 @@
 // The general question of the capture program.
-#include "appshell/appshell.h"
-
 #include "screen/messages.h"
-#include "screen/run.h"
+
+#include "screen/screenprogress.h"
+#include "screen/window.h"
 
 #include <QFontDatabase>
 #include <QLabel>

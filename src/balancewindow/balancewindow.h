@@ -1,0 +1,30 @@
+// The window in which the balance is typed, and the way from it into the detail panels of all rooms.
+#pragma once
+
+#include "accountdetail/panel.h"
+
+// The analytic balance: amounts are typed, totalled, checked, printed and exported. Without `update`
+// it is only looked at.
+void wbalance(Window &opener, const Filing &filing, bool update);
+
+// Shows the detail of a balance line in its panel, and returns when that is closed. With `update`
+// its rows can be changed, and closing stores their total with the line, as its amount too when the
+// user agrees: read the line again. An account without detail opens nothing.
+void openDetail(Window &balance, const Filing &filing, const BalanceLine &line, bool update);
+
+// The panel that shows an account's detail, or what the user is told instead; neither: no detail.
+struct DetailRoute
+{
+    DescribePanel panel = nullptr;
+    std::string_view message = {};
+};
+DetailRoute detailRoute(const Filing &filing, std::string_view accountCode, char detail);
+
+// Panels that are still to be built.
+inline constexpr DescribePanel wvalext = nullptr, wvalextr = nullptr, wvalext3 = nullptr;
+
+inline constexpr DescribePanel wvalestu = nullptr, wvalempu = nullptr, wvalempn = nullptr;
+
+inline constexpr DescribePanel wvaliif2 = nullptr, wcfdosin = nullptr, winstrre = nullptr;
+
+inline constexpr DescribePanel wccteco = nullptr, wctctere = nullptr, wcredtar = nullptr;

@@ -101,6 +101,9 @@ FormField nationalField(const QString &label, const Valued &valued, AnyField sto
     const auto shown = [valued](Tables &tables, const AnyRow &row) {
         return fromText(valued.national(tables, row).stored(2));
     };
-    return {
-        .label = label, .field = stored, .use = FormField::Shown, .mask = Mask::of(BALANCE::impperact), .shown = shown};
+    return {.label = label,
+            .field = stored,
+            .use = FormField::Shown,
+            .mask = Mask::of(stored ? stored : AnyField(BALANCE::impperact)),
+            .shown = shown};
 }

@@ -8,40 +8,79 @@
 
 #include <QFileDialog>
 #include <fstream>
+#include <set>
 
 namespace {
 
+using Identifiers = std::set<std::string_view>;
+
 // The commands that concern no such filing.
-int hidden(const std::vector<Command> &commands, const Session &session)
+Identifiers hidden(const std::vector<Command> &commands, const Session &session)
 {
-    int count = 0;
-    for (const Command &command : commands)
-        count += !command.concern.holds(session) + hidden(command.submenu, session);
-    return count;
+    Identifiers all;
+    for (const Command &command : commands) {
+        if (!command.concern.holds(session))
+            all.insert(command.identifier);
+        all.merge(hidden(command.submenu, session));
+    }
+    return all;
+}
+
+Identifiers operator+(Identifiers some, Identifiers more)
+{
+    some.merge(more);
+    return some;
 }
 
 TEST(Commands, TheMenusFollowTheReportDateAndTheBranches)
 {
+    const Identifiers contributions{"Id_nuevos_aportes_de_capital"};
+    const Identifiers v1{"Id_v1__inversiones_para_balanza_de_pagos"};
+    const Identifiers iv8{"Id_iv8__clasif_por_pases_de_las_primas_y_siniestros_"};
+    const Identifiers life{"Id_determinacin_de_primas_margen_de_solvencia__vida_que_no_genera_rm_",
+                           "Id_determinacin_de_siniestros___vida_que_no_genera_rm",
+                           "Id_determinacin_del_coeficiente_de_reaseguro__vida_que_no_genera_rm",
+                           "Id_monto_en_funcin_de_las_primas__vida_que_generen_rm",
+                           "Id_primas_sin_ajustar__vida_que_genera_reserva_matematica_",
+                           "Id_i2ii2__monto_en_funcin_de_los_siniestros__vida_que_generen_rm",
+                           "Id_i2iii__seguros_de_vida_que_generen__reserva_matemtica",
+                           "Id_i3ii__seguros_de_vida_que_generen_reserva_matemtica",
+                           "Id_i4ii__seguros_de_vida_que_generen_reserva_matemtica",
+                           "Id_ii1ii__reservas_matemticas",
+                           "Id_iv7__plizas_grupo_ii"};
+    const Identifiers pensionLife{"Id_diversificacin_de_inversiones__seg_previsionales",
+                                  "Id_seguros_previsionales",
+                                  "Id_primas_sin_ajustar__seguro_colectivo",
+                                  "Id_ii2__reservas_tcnicas_seguro_colectivo_inv_y_fallec",
+                                  "Id_iii3ii__diversificacin_de_inv__seg_prev",
+                                  "Id_iii5i__valores_emitidos_por_el_estado_valdoriano",
+                                  "Id_iii5ii__valores_emitidos_por_el_bhv",
+                                  "Id_iii5iii__valores_en_inst_de_intermed_financ_",
+                                  "Id_iii5iv__valores_emitidos_por_empresas_valdorianas",
+                                  "Id_iii5vii__instrumentos_de_regulac_monetaria",
+                                  "Id_iii5vi__valores_extranjeros"};
+    const Identifiers vehicles{"Id_siniestralidad_rama_vehculos", "Id_iv10__siniestralidad_en_la_rama_vehculos"};
+    const Identifiers assignment{"Id_asignacin_de_val_valempu", "Id_asignacion_de_valores",
+                                 "Id_asignacin_de_val_valiif"};
     const Branches all{true, true, true, true};
     const struct
     {
         Date date;
         Branches branches;
-        int hidden;
+        Identifiers hidden;
     } cases[] = {
-        {Date(31, 3, 2003), all, 0},
-        {Date(30, 6, 2003), all, 1},
-        {Date(30, 9, 2003), all, 2},
-        {Date(30, 9, 2004), all, 2},
-        {Date(31, 12, 2004), all, 3},
-        {Date(), {}, 11 + 11 + 2 + 3},
-        {Date(), {.life = true, .pensionLife = true}, 2 + 3},
-        {Date(), {.vehicles = true, .others = true}, 11 + 11 + 3},
+        {Date(29, 6, 2003), all, {}},
+        {Date(30, 6, 2003), all, contributions},
+        {Date(1, 7, 2003), all, contributions + v1},
+        {Date(30, 12, 2004), all, contributions + v1},
+        {Date(31, 12, 2004), all, contributions + v1 + iv8},
+        {Date(), {.pensionLife = true, .vehicles = true, .others = true}, life},
+        {Date(), {.life = true, .vehicles = true, .others = true}, pensionLife + assignment},
+        {Date(), {.life = true, .pensionLife = true, .others = true}, vehicles},
+        {Date(), {.life = true, .pensionLife = true, .vehicles = true}, assignment},
     };
-    for (const auto &[date, branches, expected] : cases) {
-        const Session session{.filing = {"A", "0001", date}, .branches = branches};
-        EXPECT_EQ(hidden(menus(), session), expected) << date.shown() << " " << branches.life << branches.pensionLife;
-    }
+    for (const auto &[date, branches, expected] : cases)
+        EXPECT_EQ(hidden(menus(), {.filing = {"A", "0001", date}, .branches = branches}), expected) << date.shown();
 }
 
 // A window to run objects from, and objects that note when they ran.

@@ -2,11 +2,7 @@
 // country, company, expense, instrument or concept. Each kind has a panel, a form and a total.
 #pragma once
 
-#include "analyticbalance/balance.h"
-#include "screen/form.h"
-
-struct DetailedAccount;
-struct DetailPanel;
+#include "accountdetail/panel.h"
 
 // ---- Panels. panel.h has their shape.
 
@@ -26,7 +22,7 @@ Amount psumgtos(Tables &tables, const Filing &filing, const Account &account); /
 Amount psumdetx(Tables &tables, const Filing &filing, const Account &account); // by concept
 Amount ptotalde(Tables &tables, const Filing &filing, const Account &account); // by instrument
 
-// ---- Forms of one row. A new one needs its filing and account. rowform.h has what they share.
+// ---- Forms of one row. A new one needs its filing and account.
 
 void tctaxmon(Window &opener, const AnyRow &row, Mode mode); // currency
 void tprysixp(Window &opener, const AnyRow &row, Mode mode); // country
@@ -36,9 +32,6 @@ void tgtosimp(Window &opener, const AnyRow &row, Mode mode); // expense
 void tdetalle(Window &opener, const AnyRow &row, Mode mode); // concept
 
 // ---- Rules for new and deleted rows
-
-// The number of an account's next concept: behind the last one, or else the first that is free.
-std::optional<int> nextConcept(Tables &tables, const Filing &filing, const Account &account);
 
 // Some accounts have a row for each company that another account details: 15.7. and 1.3.5.9.1. for
 // those of 1.3.5.1. These follow it when a company's row was added there or deleted.

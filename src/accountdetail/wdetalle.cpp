@@ -1,23 +1,14 @@
 // Detail of an account by concept, each a text of the user's own.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "accountdetail/rowform.h"
 #include "accountdetail/totals.h"
+#include "screen/rowform.h"
 
 namespace {
 
-constexpr int lastNumber = 999;
-
-Refusal giveNumber(Form &form, AnyRow &typed)
+Refusal numberConcept(Form &form, AnyRow &row)
 {
-    if (form.mode() != Mode::Insert)
-        return {};
-    Row<DETALLE> row(typed);
-    const auto number = nextConcept(form.tables(), row.filing(), {row[DETALLE::ImpCtaCod], row[DETALLE::ImpCtaFecD]});
-    if (!number)
-        return QString("La cuenta admite %1 conceptos").arg(lastNumber);
-    typed = row.set(DETALLE::detnro, *number);
-    return {};
+    return giveNumber(form.tables(), row) ? Refusal("La cuenta admite 999 conceptos") : Refusal();
 }
 
 Refusal described(Form &form)
@@ -31,22 +22,10 @@ const FormDescription form{
     .table = DETALLE::definition,
     .fields = {{.label = "Descripción", .field = DETALLE::detdes, .check = described},
                {.label = "Importe", .field = DETALLE::detimp}},
-    .beforeStore = giveNumber,
+    .beforeStore = numberConcept,
 };
 
 } // namespace
-
-std::optional<int> nextConcept(Tables &tables, const Filing &filing, const Account &account)
-{
-    int last = 0, firstFree = 1;
-    for (const auto &row : tables.rows(DETALLE::idetalle, filing, account.code, account.from)) {
-        last = row[DETALLE::detnro];
-        if (last == firstFree)
-            ++firstFree;
-    }
-    const int number = last < lastNumber ? last + 1 : firstFree;
-    return number <= lastNumber ? std::optional(number) : std::nullopt;
-}
 
 Amount psumdetx(Tables &tables, const Filing &filing, const Account &account)
 {
@@ -58,7 +37,7 @@ void tdetalle(Window &opener, const AnyRow &row, Mode mode)
     editRow(opener, form, row, mode);
 }
 
-DetailPanel wdetalle(const DetailedAccount &)
+DetailPanel wdetalle(const DetailedAccount &of)
 {
     Column text = Column::of(" Descripción ", DETALLE::detdes);
     text.whole = true;
@@ -67,7 +46,8 @@ DetailPanel wdetalle(const DetailedAccount &)
         .help = form.help,
         .rows = {DETALLE::idetalle},
         .columns = {text, Column::of(" Importe ", DETALLE::detimp)},
-        .total = psumdetx,
+        .total = of.total(psumdetx),
         .form = tdetalle,
+        .wording = plainWording,
     };
 }

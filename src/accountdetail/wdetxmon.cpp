@@ -1,9 +1,7 @@
 // Detail of an account by currency, each amount valued at the rate of its own day.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "accountdetail/rowform.h"
-#include "accountdetail/totals.h"
-#include "refdata/windows.h"
+#include "refdata/fields.h"
 
 namespace {
 
@@ -13,12 +11,7 @@ const FormDescription form{
     .title = "Detalle por Moneda",
     .help = 262166,
     .table = CTAXMONE::definition,
-    .fields = {asKey(codeField("Moneda", CTAXMONE::cxmmonid, MONEDAS::MonNom, "Monedas", wqz01p0)),
-               nameField({CTAXMONE::cxmmonid}, MONEDAS::MonNom),
-               rateDayField(held),
-               rateField(held),
-               {.label = "Importe MO", .field = CTAXMONE::cxmimpmo},
-               nationalField("Importe MN", held)},
+    .fields = {asKey(currencyField(held)), amountField("Importe MO", "Importe MN", held)},
 };
 
 } // namespace
@@ -41,18 +34,15 @@ void tctaxmon(Window &opener, const AnyRow &row, Mode mode)
 
 DetailPanel wdetxmon(const DetailedAccount &of)
 {
-    const auto rate = [of](const AnyRow &row) { return fromText(held.rate(of.tables, row).stored(5)); };
-    const auto national = [of](const AnyRow &row) { return fromText(held.national(of.tables, row).stored(2)); };
     return {
         .title = form.title,
         .help = form.help,
         .rows = {CTAXMONE::ictaxmon},
-        .columns = {{" Moneda ", Mask::text(40),
-                     lookUp(of.tables, MONEDAS::imonedas, {CTAXMONE::cxmmonid}, MONEDAS::MonNom)},
-                    Column::of(" Importe MO ", CTAXMONE::cxmimpmo),
-                    {" Tipo de Cambio ", Mask::number(12, 5), rate},
-                    {" Importe MN ", Mask::number(15, 2), national}},
-        .total = pimpcxmm,
+        .columns = {nameColumn(" Moneda ", of.tables, MONEDAS::MonNom, {CTAXMONE::cxmmonid}),
+                    Column::of(" Importe MO ", CTAXMONE::cxmimpmo), rateColumn(" Tipo de Cambio ", of.tables, held),
+                    nationalColumn(" Importe MN ", of.tables, held)},
+        .total = of.total(pimpcxmm),
         .form = tctaxmon,
+        .wording = plainWording,
     };
 }

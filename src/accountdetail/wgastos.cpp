@@ -1,8 +1,8 @@
 // Detail of an account by expense: those of the catalogue, and others named by a text.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "accountdetail/rowform.h"
 #include "accountdetail/totals.h"
+#include "screen/rowform.h"
 
 namespace {
 
@@ -26,7 +26,6 @@ const FormDescription form{
     .help = 262352,
     .table = GTOSIMP::definition,
     .fields = {expenseField(),
-               nameField({GTOSIMP::gtoimpcod}, GASTOS::gtodes),
                {.label = "Gasto no codificado", .field = GTOSIMP::gtoimpdesn, .use = FormField::Key, .check = isNamed},
                {.label = "Importe", .field = GTOSIMP::gtoimpimp}},
 };
@@ -50,11 +49,10 @@ DetailPanel wgastos(const DetailedAccount &of)
         .help = form.help,
         .rows = {GTOSIMP::igtosimp},
         .columns = {Column::of(" Gasto ", GTOSIMP::gtoimpcod),
-                    {" Descripcion  ", Mask::text(50),
-                     lookUp(of.tables, GASTOS::igastos, {GTOSIMP::gtoimpcod}, GASTOS::gtodes)},
+                    nameColumn(" Descripcion  ", of.tables, GASTOS::gtodes, {GTOSIMP::gtoimpcod}),
                     Column::of(" Gasto no codificado ", GTOSIMP::gtoimpdesn),
                     Column::of(" Importe  ", GTOSIMP::gtoimpimp)},
-        .total = psumgtos,
+        .total = of.total(psumgtos),
         .form = tgtosimp,
         .wording = nationalWording,
     };

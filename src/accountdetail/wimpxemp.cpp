@@ -1,9 +1,8 @@
 // Detail of an account by company.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "accountdetail/rowform.h"
 #include "accountdetail/totals.h"
-#include "screen/list.h"
+#include "refdata/fields.h"
 
 #include <algorithm>
 
@@ -12,25 +11,7 @@ namespace {
 constexpr std::string_view leading = "1.3.5.1.";
 const Account twins[] = {{"15.7.", {1, 10, 2002}}, {"1.3.5.9.1.", {1, 7, 2003}}};
 
-const std::vector<AnyField> company{IMPXEMPR::ietipentco, IMPXEMPR::ieempcod};
-
-const ListDescription companies{
-    .title = "Selection List EMPRESAS",
-    .help = 262198,
-    .order = EMPRESAS::iempresa,
-    .filters = {nameFilter(EMPRESAS::empnomlar)},
-    .columns = {Column::of("Tipo de entidad", EMPRESAS::TipEntCod), Column::of("Empresa", EMPRESAS::EmpCod),
-                Column::of("Nombre", EMPRESAS::empnomlar)},
-};
-
-void pickCompany(Form &form)
-{
-    const auto chosen = chooseRow(form, companies);
-    if (!chosen)
-        return;
-    form.input(IMPXEMPR::ietipentco).setValue(valueOf(*chosen, EMPRESAS::TipEntCod));
-    form.input(IMPXEMPR::ieempcod).setValue(valueOf(*chosen, EMPRESAS::EmpCod));
-}
+const NamedCompany company{IMPXEMPR::ietipentco, IMPXEMPR::ieempcod};
 
 void followInTwins(Form &form, const AnyRow &row, Mode mode)
 {
@@ -44,18 +25,7 @@ const FormDescription form{
     .title = "Importes por Empresa",
     .help = 262198,
     .table = IMPXEMPR::definition,
-    .fields = {{.label = "Tipo de entidad",
-                .field = IMPXEMPR::ietipentco,
-                .use = FormField::Key,
-                .capitals = true,
-                .pick = pickCompany},
-               {.label = "Aseguradora",
-                .field = IMPXEMPR::ieempcod,
-                .use = FormField::Key,
-                .names = Named{.tag = EMPRESAS::iempresa, .table = "empresas", .key = company},
-                .pick = pickCompany},
-               nameField(company, EMPRESAS::empnomlar),
-               {.label = "Importe", .field = IMPXEMPR::ieimp}},
+    .fields = {companyField("Aseguradora", company), {.label = "Importe", .field = IMPXEMPR::ieimp}},
     .afterStore = followInTwins,
 };
 
@@ -119,10 +89,8 @@ DetailPanel wimpxemp(const DetailedAccount &of)
         .title = form.title,
         .help = form.help,
         .rows = {IMPXEMPR::iimpxemp},
-        .columns = {{" Aseguradora ", Mask::text(65),
-                     lookUp(of.tables, EMPRESAS::iempresa, company, EMPRESAS::empnomlar)},
-                    Column::of(" Importe ", IMPXEMPR::ieimp)},
-        .total = psumimpx,
+        .columns = {companyColumn(" Aseguradora ", of.tables, company), Column::of(" Importe ", IMPXEMPR::ieimp)},
+        .total = of.total(psumimpx),
         .form = timpxemp,
         .lacks = {"Ayuda"},
         .fixedRows = std::ranges::count(twins, of.account.code, &Account::code) > 0,

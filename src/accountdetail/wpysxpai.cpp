@@ -1,9 +1,9 @@
 // Detail of reinsurance premiums and claims by country.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "accountdetail/rowform.h"
 #include "accountdetail/totals.h"
 #include "company/windows.h"
+#include "screen/rowform.h"
 
 namespace {
 
@@ -12,7 +12,6 @@ const FormDescription form{
     .help = 262225,
     .table = PRYSIXPA::definition,
     .fields = {asKey(codeField("Pais", PRYSIXPA::pyspaicod, PAISES::painom, "Paises", wqz01y0)),
-               nameField({PRYSIXPA::pyspaicod}, PAISES::painom),
                {.label = "Importe", .field = PRYSIXPA::pysimp}},
 };
 
@@ -34,12 +33,12 @@ DetailPanel wpysxpai(const DetailedAccount &of)
         .title = form.title,
         .help = form.help,
         .rows = {PRYSIXPA::iprysixp},
-        .columns = {{" Pais ", Mask::text(50),
-                     lookUp(of.tables, PAISES::ipaises, {PRYSIXPA::pyspaicod}, PAISES::painom)},
+        .columns = {nameColumn(" Pais ", of.tables, PAISES::painom, {PRYSIXPA::pyspaicod}),
                     Column::of(" Importe ", PRYSIXPA::pysimp)},
-        .total = pimppysm,
+        .total = of.total(pimppysm),
         .form = tprysixp,
-        .commands = {{"a&sc", [](DetailWindow &panel) { panel.grid().sort(0, Qt::AscendingOrder); }},
-                     {"&desc", [](DetailWindow &panel) { panel.grid().sort(0, Qt::DescendingOrder); }}},
+        .commands = {{"a&sc", [](WorkWindow &panel) { panel.grid().sort(0, Qt::AscendingOrder); }},
+                     {"&desc", [](WorkWindow &panel) { panel.grid().sort(0, Qt::DescendingOrder); }}},
+        .wording = plainWording,
     };
 }

@@ -1,8 +1,8 @@
 // Valuation reserve of an account by instrument.
 #include "accountdetail/accountdetail.h"
 #include "accountdetail/panel.h"
-#include "accountdetail/rowform.h"
 #include "accountdetail/totals.h"
+#include "screen/rowform.h"
 
 namespace {
 
@@ -11,7 +11,6 @@ const FormDescription form{
     .help = 262228,
     .table = RESVALFO::definition,
     .fields = {asKey(codeField("Instrumento", RESVALFO::rvfitrid, INSTRUME::ItrNom, "Instrumentos")),
-               nameField({RESVALFO::rvfitrid}, INSTRUME::ItrNom),
                {.label = "Importe", .field = RESVALFO::rvfimp}},
 };
 
@@ -37,7 +36,8 @@ DetailPanel wresvalf(const DetailedAccount &of)
         .rows = {RESVALFO::iresvalf},
         .columns = {Column::of(" Instrumento ", RESVALFO::rvfitrid, true), name,
                     Column::of(" Importe ", RESVALFO::rvfimp)},
-        .total = ptotalde,
+        .total = of.total(ptotalde),
         .form = tresvalf,
+        .wording = plainWording,
     };
 }

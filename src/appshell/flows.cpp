@@ -1,7 +1,6 @@
 // Commands with a flow of their own.
 #include "appshell/flows.h"
 
-#include "balancewindow/balancewindow.h"
 #include "company/company.h"
 #include "company/windows.h"
 #include "office/document.h"
@@ -116,11 +115,6 @@ void showNotesPdf(Window &window, const Session &session)
         tell(&window, "No se encuentra archivo pdf");
     else
         pabrirpd(window, file, session.user);
-}
-
-void openBalance(Window &window, const Session &session)
-{
-    wbalance(window, session.filing, session.update);
 }
 
 void rebuildAllIndexes(Window &window)

@@ -24,7 +24,6 @@ void printNotes(Window &window, const Session &session);
 // Later notes are a PDF file that the company makes itself; one who only looks at the filing gets to see it.
 void showNotesPdf(Window &window, const Session &session);
 
-void openBalance(Window &window, const Session &session);
 void rebuildAllIndexes(Window &window);
 void rebuildDerivedValues(Window &window);
 void setPdfViewer(Window &window);

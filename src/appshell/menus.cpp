@@ -4,6 +4,8 @@
 
 #include "analyticbalance/windows.h"
 #include "appshell/flows.h"
+#include "balancewindow/balancewindow.h"
+#include "claimschedules/claimschedules.h"
 #include "company/windows.h"
 #include "refdata/windows.h"
 #include "statements/statements.h"
@@ -63,7 +65,7 @@ const std::vector<Command> &menus()
     }),
     menu("Carga de Datos", {
         {"Id_empresa", "Datos de la Empresa", tparame},
-        {"Id_balance_analtico", "Balance Analítico", openBalance},
+        {"Id_balance_analtico", "Balance Analítico", inMode(wbalance)},
         menu("Capital Mínimo", {
             {"Id_determinacin_primas_margen_de_solvencia__seg_grales",
              "Cuadro I.3.i -   Determinación Primas margen de solvencia - Seg Grales.", "ti3i"},
@@ -79,7 +81,7 @@ const std::vector<Command> &menus()
             {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", with("pcapmin", "N")},
         }),
         {"Id_notas_tecnicas", "Notas a Estados Contables", ownEditor},
-        {"Id_estado_de_cobertura", "Estado de Cobertura", "westcob"},
+        {"Id_estado_de_cobertura", "Estado de Cobertura", with(westcob, CoverageReport())},
         menu("Cta. Cte. Reaseguros Pasivos", {
             {"Id_seguros_no_prevsionales", "Seguros no Prevsionales",
              byDate(with("wccrp201", "N"), Date(1, 7, 2010), with("wctacter", "N"))},
@@ -114,7 +116,7 @@ const std::vector<Command> &menus()
             {"Id_primas_sin_ajustar__seguro_colectivo",
              "Primas sin Ajustar - Seguro Colectivo", with("tprimsin", "C"), pensionLife},
             {"Id_siniestros_a_pagar_a_otras_aseguradoras",
-             "Siniestros a pagar a otras aseguradoras fehacientemente confirmados", "wsinapag"},
+             "Siniestros a pagar a otras aseguradoras fehacientemente confirmados", inMode(wsinapag)},
             {"Id_nuevos_aportes_de_capital", "Nuevos Aportes de Capital", "taportes", endsOn(30, 6, 2003)},
         }),
     }),

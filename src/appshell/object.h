@@ -81,6 +81,12 @@ template <class... Given> const char *with(const char *toBeBuilt, Given...)
     return toBeBuilt;
 }
 
+// inMode(wbalance): a window on the filing that is told, last of all, whether it may change it.
+template <class Function, class... Given> Object inMode(Function function, Given... given)
+{
+    return [=](Window &window, const Session &session) { function(window, session.filing, given..., session.update); };
+}
+
 template <class Function> Object::Object(Function function)
 {
     if constexpr (std::is_invocable_v<Function, Tables &, Output &, const Filing &>) {

@@ -45,5 +45,6 @@ void enterDetails(Books &books);
 void splitByCurrency(Books &books);
 void enterAssets(Books &books);
 void enterEquity(Books &books);
+void enterCoverage(Books &books);
 
 } // namespace example

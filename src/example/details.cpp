@@ -68,9 +68,9 @@ void enterDetails(Books &books)
         books.add("4.1.3.1.5.",
                   Row<GTOSIMP>().set(GTOSIMP::gtoimpcod, spent.expense).set(GTOSIMP::gtoimpimp, spent.amount));
     books.takeTotal("4.1.3.1.5.", psumgtos);
+    std::map<std::string_view, int> numbers;
     for (const auto &paid : concepts) {
-        const int number = nextConcept(books.tables, filing, books.line(paid.account)->account).value();
-        auto row = Row<DETALLE>().set(DETALLE::detnro, number).set(DETALLE::detdes, paid.text);
+        auto row = Row<DETALLE>().set(DETALLE::detnro, ++numbers[paid.account]).set(DETALLE::detdes, paid.text);
         books.add(paid.account, row.set(DETALLE::detimp, paid.amount));
         books.takeTotal(paid.account, psumdetx);
     }

@@ -84,4 +84,5 @@ void makeExample(const std::filesystem::path &folder)
 
     enterAssets(books);
     enterEquity(books);
+    enterCoverage(books);
 }

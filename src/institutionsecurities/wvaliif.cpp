@@ -2,9 +2,8 @@
 #include "institutionsecurities/institutionsecurities.h"
 
 #include "accountdetail/panel.h"
-#include "accountdetail/rowform.h"
 #include "accountdetail/totals.h"
-#include "refdata/windows.h"
+#include "refdata/fields.h"
 
 namespace {
 
@@ -24,22 +23,16 @@ const FormDescription form{
     .help = 262247,
     .table = VALIIF::definition,
     .fields = {codeField("Institución", VALIIF::InsId, INSTITUC::insnom, "Instituciones"),
-               nameField({VALIIF::InsId}, INSTITUC::insnom),
                codeField("Tipo Instrumento", VALIIF::valiiftit, TPOITRCA::TItNom, "Tipos de instrumento"),
-               nameField({VALIIF::valiiftit}, TPOITRCA::TItNom),
                {.label = "Identif.valor", .field = VALIIF::valiifid},
                {.label = "Fecha Const./Adq.", .field = VALIIF::valiiffeca},
                {.label = "Fecha Venc.", .field = VALIIF::valiiffchv, .beside = true, .check = datesInOrder},
                {.label = "Plazo al Vencimiento", .field = VALIIF::valiifpzov},
                {.label = "Tasa", .field = VALIIF::valiiftas, .beside = true},
-               codeField("Moneda", VALIIF::valiifmoni, MONEDAS::MonNom, "Monedas", wqz01p0),
-               nameField({VALIIF::valiifmoni}, MONEDAS::MonNom),
-               rateDayField(realisation),
-               beside(rateField(realisation)),
+               currencyField(realisation),
                {.label = "Valor Nominal MO", .field = VALIIF::valiifvnom},
                {.label = "Intereses", .field = VALIIF::valiifintm, .beside = true},
-               {.label = "Valor Realización MO", .field = VALIIF::valiifvrmo},
-               beside(nationalField("Valor Realización MN", realisation, VALIIF::valiifvrmn)),
+               amountField("Valor Realización MO", "Valor Realización MN", realisation, VALIIF::valiifvrmn),
                {.label = "Admitido", .field = VALIIF::valiifadm, .mask = Mask::check()},
                {.label = "Disponible", .field = VALIIF::valiifdis, .mask = Mask::check(), .beside = true}},
 };
@@ -72,24 +65,17 @@ DetailPanel wvaliif(const DetailedAccount &of)
         .title = form.title,
         .help = form.help,
         .rows = {VALIIF::ivaliif},
-        .columns = {{" Institución ", Mask::text(72),
-                     lookUp(of.tables, INSTITUC::iinstitu, {VALIIF::InsId}, INSTITUC::insnom)},
-                    {" Tipo Instrumento  ", Mask::text(40),
-                     lookUp(of.tables, TPOITRCA::itpoitr, {VALIIF::valiiftit}, TPOITRCA::TItNom)},
-                    Column::of(" Identif.valor  ", VALIIF::valiifid),
-                    Column::of(" Fecha Const./Adq.  ", VALIIF::valiiffeca),
-                    Column::of(" Fecha Venc. ", VALIIF::valiiffchv),
-                    Column::of(" Plazo al Vencimiento ", VALIIF::valiifpzov),
-                    {" Moneda  ", Mask::text(40),
-                     lookUp(of.tables, MONEDAS::imonedas, {VALIIF::valiifmoni}, MONEDAS::MonNom)},
-                    Column::of(" Valor Nominal MO  ", VALIIF::valiifvnom),
-                    Column::of(" Intereses  ", VALIIF::valiifintm),
-                    Column::of(" Tasa  ", VALIIF::valiiftas),
-                    Column::of(" Valor Realización MO  ", VALIIF::valiifvrmo),
-                    Column::of(" Valor Realización MN  ", VALIIF::valiifvrmn),
-                    Column::of(" Admitido ", VALIIF::valiifadm, true),
-                    Column::of(" Disponible ", VALIIF::valiifdis, true)},
-        .total = pimpviif,
+        .columns =
+            {nameColumn(" Institución ", of.tables, INSTITUC::insnom, {VALIIF::InsId}),
+             nameColumn(" Tipo Instrumento  ", of.tables, TPOITRCA::TItNom, {VALIIF::valiiftit}),
+             Column::of(" Identif.valor  ", VALIIF::valiifid), Column::of(" Fecha Const./Adq.  ", VALIIF::valiiffeca),
+             Column::of(" Fecha Venc. ", VALIIF::valiiffchv), Column::of(" Plazo al Vencimiento ", VALIIF::valiifpzov),
+             nameColumn(" Moneda  ", of.tables, MONEDAS::MonNom, {VALIIF::valiifmoni}),
+             Column::of(" Valor Nominal MO  ", VALIIF::valiifvnom), Column::of(" Intereses  ", VALIIF::valiifintm),
+             Column::of(" Tasa  ", VALIIF::valiiftas), Column::of(" Valor Realización MO  ", VALIIF::valiifvrmo),
+             Column::of(" Valor Realización MN  ", VALIIF::valiifvrmn),
+             Column::of(" Admitido ", VALIIF::valiifadm, true), Column::of(" Disponible ", VALIIF::valiifdis, true)},
+        .total = of.total(pimpviif),
         .form = tvaliif,
         .headersSort = true,
         .wording = securitiesWording,

@@ -1,5 +1,5 @@
 // Reference data that every filing rests on: exchange rates and adjustment coefficients.
-// windows.h has its windows.
+// windows.h has its windows, fields.h what forms and lists show of it.
 #pragma once
 
 #include "tables/tables.h"
@@ -12,6 +12,21 @@ std::string companyName(Tables &tables, const Filing &filing);
 
 // National currency for one unit of a currency at exactly this date; 0 where no rate is stored.
 Decimal exchangeRate(Tables &tables, std::string_view currency, Date date);
+
+// The fields in which a row holds an amount in some currency, and the day of the rate that values it.
+struct Valued
+{
+    AnyField amount, currency, day;
+
+    Decimal rate(Tables &tables, const AnyRow &row) const // 0 where none is stored
+    {
+        return exchangeRate(tables, row.text(currency), row.date(day));
+    }
+    Amount national(Tables &tables, const AnyRow &row) const
+    {
+        return (row.decimal(amount) * rate(tables, row)).rounded(2);
+    }
+};
 
 // The quote of the indexed unit "UI" valid at a date: the last one stored up to then, else 0.
 Decimal pcotizac(Tables &tables, Date date);

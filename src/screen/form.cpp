@@ -78,8 +78,10 @@ void Form::build()
     body()->setAlignment(Qt::AlignTop);
 
     addButton("&Confirmar", [this] { confirm(); })->setEnabled(mode_ != Mode::Display);
-    if (description_.mayDelete && automatic_)
+    if (description_.mayDelete) {
         deleteButton_ = addButton("E&liminar", [this] { remove(); });
+        deleteButton_->setHidden(!automatic_);
+    }
     for (const FormCommand &command : description_.commands) {
         const auto run = [this, &command] {
             if (mode_ != Mode::Display)
@@ -139,6 +141,15 @@ void Form::showRow(const AnyRow &row, Mode mode)
     inputs_->show(row);
     setMode(mode);
     rowShown();
+}
+
+Refusal Form::stayOn(const AnyRow &stored)
+{
+    if (automatic_)
+        return showRow(stored, Mode::Update), Refusal();
+    inputs_->closeKey(); // as if it had been opened to change this row
+    showRow(stored, Mode::Update);
+    return checkKey();
 }
 
 // Opening
@@ -412,7 +423,7 @@ void Form::rowStored(const AnyRow &row, Mode mode)
 
 void Form::remove()
 {
-    if (mode_ == Mode::Update && deleteButton_ != nullptr)
+    if (mode_ == Mode::Update && automatic_ && description_.mayDelete)
         return runDelete();
     if (mode_ == Mode::Display)
         return;

@@ -46,12 +46,17 @@ struct FormField
     bool closed = false; // a key that the opener gives
     Mask mask = {};      // as the field is stored, unless given
     bool capitals = false;
-    bool beside = false; // stands beside the field before it; with a label, in a second column
-    bool below = false;  // stands below the form's lines, as their total does
+    bool beside = false;    // stands beside the field before it; with a label, in a second column
+    bool below = false;     // stands below the form's lines, as their total does
+    bool newColumn = false; // it and those that follow stand to the right of all before it
+    bool strong = false;    // in bold, as a sum among its parts
     std::optional<Named> names = {};
     Derived shown = nullptr;                        // kept up while the user types; stored where it has a field
     std::function<Refusal(Form &)> check = nullptr; // when the cursor passes, and before storing
     std::function<void(Form &)> pick = nullptr;     // F4: a value from a list
+    // It takes input only while this holds of what is typed; else it shows what the row has.
+    std::function<bool(Tables &, const AnyRow &)> openWhile = nullptr;
+    std::vector<FormField> followers = {}; // come with it, as a name with its code
 };
 
 FormField lookedUpField(const QString &label, AnyField shown, std::vector<AnyField> key); // see lookedUp
@@ -128,8 +133,10 @@ protected:
     virtual void deleteRow(AnyRow &row);
 
     FormInputs &inputs() { return *inputs_; }
-    QPushButton *deleteButton() { return deleteButton_; } // may be none
+    QPushButton *deleteButton() { return deleteButton_; } // may be none; hidden where the mode was given
+    bool automatic() const { return automatic_; }
     void showRow(const AnyRow &row, Mode mode);
+    Refusal stayOn(const AnyRow &stored); // shows it, held, to be changed
     void sayMode(Mode mode);
     void goTo(std::size_t field); // or to the next one that takes input
     // Runs a step of the form and tells the user what it refuses.

@@ -6,6 +6,7 @@
 #include <QGridLayout>
 #include <QLabel>
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -22,19 +23,46 @@ FormInputs::FormInputs(Window &window, std::vector<FormField> fields, AnyRow row
                        const std::function<bool(const FormField &)> &takesInput)
     : window_(window), row_(std::move(row))
 {
-    for (FormField &field : fields) {
-        field.mask = field.mask.over(field.field, field.capitals);
-        Input *input = makeInput(field.mask, &window);
-        const bool editable = takesInput(field);
-        input->setEditable(editable);
-        if (auto *entry = dynamic_cast<Entry *>(input))
-            QObject::connect(entry, &QLineEdit::textEdited, &window, [this] { deriveAll(); });
-        places_.push_back({std::move(field), input, editable});
+    for (FormField &field : fields)
+        add(std::move(field), takesInput);
+}
+
+void FormInputs::add(FormField field, const std::function<bool(const FormField &)> &takesInput)
+{
+    field.mask = field.mask.over(field.field, field.capitals);
+    Input *input = makeInput(field.mask, &window_);
+    const bool editable = takesInput(field);
+    input->setEditable(editable);
+    if (auto *entry = dynamic_cast<Entry *>(input))
+        QObject::connect(entry, &QLineEdit::textEdited, &window_, [this] { deriveAll(); });
+    else if (auto *choice = dynamic_cast<Choice *>(input))
+        QObject::connect(choice, &QComboBox::activated, &window_, [this] { deriveAll(); });
+    else if (auto *mark = dynamic_cast<Mark *>(input))
+        QObject::connect(mark, &QCheckBox::clicked, &window_, [this] { deriveAll(); });
+    const std::vector<FormField> followers = std::exchange(field.followers, {});
+    places_.push_back({std::move(field), input, editable, editable});
+    for (const FormField &follower : followers)
+        add(follower, takesInput);
+}
+
+QLayout *FormInputs::layOut(bool below)
+{
+    auto columns = std::make_unique<QHBoxLayout>();
+    columns->setSpacing(2 * partGap);
+    for (auto first = places_.begin(); first != places_.end();) {
+        const auto end =
+            std::find_if(first + 1, places_.end(), [](const Place &place) { return place.field.newColumn; });
+        if (QLayout *column = layOut({first, end}, below)) {
+            column->setAlignment(Qt::AlignTop);
+            columns->addLayout(column);
+        }
+        first = end;
     }
+    return columns->count() == 0 ? nullptr : columns.release();
 }
 
 // Four columns: labels and fields, and for those that stand beside them labels and fields again.
-QLayout *FormInputs::layOut(bool below)
+QLayout *FormInputs::layOut(std::span<const Place> places, bool below)
 {
     struct Cell
     {
@@ -44,7 +72,7 @@ QLayout *FormInputs::layOut(bool below)
     };
     auto grid = std::make_unique<QGridLayout>();
     std::vector<Cell> cells;
-    for (const Place &place : places_) {
+    for (const Place &place : places) {
         const FormField &field = place.field;
         if (field.below != below)
             continue;
@@ -59,6 +87,12 @@ QLayout *FormInputs::layOut(bool below)
         if (!field.label.isEmpty()) {
             auto *label = new QLabel(field.label.trimmed(), &window_);
             label->setBuddy(widget);
+            if (field.strong) {
+                QFont font = label->font();
+                font.setWeight(QFont::DemiBold);
+                label->setFont(font);
+                widget->setFont(font);
+            }
             label->setIndent(newRow ? 0 : fieldGap);
             newCell ? grid->addWidget(label, cell.row, cell.column - 1) : cell.inputs->addWidget(label);
         }
@@ -102,6 +136,22 @@ std::size_t FormInputs::editableFrom(std::size_t place) const
     while (place < size() && !editable(place))
         ++place;
     return place;
+}
+
+void FormInputs::closeKey()
+{
+    for (Place &place : places_)
+        if (place.field.use == FormField::Key)
+            setEditable(place, place.offered = false);
+}
+
+void FormInputs::setEditable(Place &place, bool editable)
+{
+    if (std::exchange(place.editable, editable) == editable)
+        return;
+    place.input->setEditable(editable);
+    if (!editable)
+        place.input->setValue(place.loaded);
 }
 
 std::size_t FormInputs::keyEnd() const
@@ -197,8 +247,11 @@ Refusal FormInputs::derive(Place &place)
 void FormInputs::deriveAll()
 {
     try {
-        for (Place &place : places_)
+        for (Place &place : places_) {
+            if (place.offered && place.field.openWhile)
+                setEditable(place, place.field.openWhile(window_.tables(), typed()));
             derive(place);
+        }
     } catch (const std::exception &) {
         // The user is told when the cursor passes the field.
     }

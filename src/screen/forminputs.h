@@ -21,6 +21,7 @@ public:
     std::size_t placeOf(const AnyField &field) const;
     bool editable(std::size_t place) const { return places_[place].editable; }
     std::size_t editableFrom(std::size_t place) const; // size() when none follows
+    void closeKey();                                   // its fields take no more input
     std::size_t keyEnd() const;                        // the place behind the last key field
 
     const AnyRow &row() const { return row_; } // as it was read, or a new one
@@ -37,12 +38,16 @@ private:
     {
         FormField field;
         Input *input;
-        bool editable;
+        bool offered;        // to the user, in the form's mode
+        bool editable;       // and just now
         QString loaded = {}; // the value before the user came
 
         bool changed() const { return input->value() != loaded || !input->problem().isEmpty(); }
     };
 
+    void add(FormField field, const std::function<bool(const FormField &)> &takesInput);
+    QLayout *layOut(std::span<const Place> places, bool below);
+    void setEditable(Place &place, bool editable);
     QString valueIn(const AnyRow &row, const AnyField &field);
     Refusal derive(Place &place);
 

@@ -11,9 +11,10 @@
 #include <QTimer>
 #include <QVBoxLayout>
 
-HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, const AnyRow &start, bool displayOnly)
-    : Form(opener, description.header, start, displayOnly ? std::optional(Mode::Display) : std::nullopt),
-      description_(description), lines_(*this, description.lines, displayOnly)
+HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, const AnyRow &start,
+                       std::optional<Mode> given)
+    : Form(opener, description.header, start, given), description_(description),
+      lines_(*this, description.lines, given == Mode::Display || given == Mode::Delete)
 {
     auto *part = new QVBoxLayout;
     part->setSpacing(fieldGap);
@@ -34,7 +35,10 @@ HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, con
         part->addLayout(totals);
     body()->addLayout(part, 1);
 
-    lines_.stored = [this] { inputs().deriveAll(); };
+    if (deleteButton() != nullptr)
+        deleteButton()->setHidden(given == Mode::Display || given == Mode::Delete);
+    // A line may have changed the header, as one that keeps their sum.
+    lines_.stored = [this] { inputs().showUnderChanges(tables().again(inputs().row()).value_or(inputs().row())); };
     lines_.modeChanged = [this](Mode mode) {
         if (inLines_)
             sayMode(mode);
@@ -68,13 +72,16 @@ void HeaderForm::rowShown()
 void HeaderForm::rowStored(const AnyRow &row, Mode)
 {
     const bool shown = attempt([&] {
-        showRow(row, Mode::Update);
+        if (Refusal why = stayOn(row))
+            return why;
         if (description_.linesEntered)
             description_.linesEntered();
         return Refusal();
     });
     if (!shown)
         return;
+    if (!automatic())
+        say("Datos grabados. Ingrese los renglones, o cierre con Esc");
     setLevel(true);
     if (!lines_.grid().hasFocus()) { // else a click has chosen the cell
         lines_.grid().setFocus();
@@ -133,7 +140,10 @@ void HeaderForm::chooseField()
 
 void HeaderForm::remove()
 {
-    inLines_ ? lines_.remove() : Form::remove();
+    if (inLines_)
+        lines_.remove();
+    else if (automatic())
+        Form::remove();
 }
 
 QString HeaderForm::deleteQuestion() const

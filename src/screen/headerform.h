@@ -20,7 +20,9 @@ struct HeaderDescription
 class HeaderForm : public Form
 {
 public:
-    HeaderForm(Window &opener, const HeaderDescription &description, const AnyRow &start, bool displayOnly = false);
+    // In a given mode it works on the one header, as a row form does; "Eliminar" then only deletes lines.
+    HeaderForm(Window &opener, const HeaderDescription &description, const AnyRow &start,
+               std::optional<Mode> mode = {});
 
     KeyedLines &lines() { return lines_; }
     bool inLines() const { return inLines_; }

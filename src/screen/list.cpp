@@ -80,6 +80,11 @@ void ListWindow::addButtons()
         addEvent({description_.pickCommand, [this] { chooseField(); }});
 }
 
+bool ListWindow::lists(const AnyRow &row) const
+{
+    return (!description_.takes || description_.takes(row)) && filters_->pass(row);
+}
+
 // Reads on where the last screenful ended. Rows in an order of their own are sorted in memory.
 GridModel::NextRow ListWindow::rows()
 {
@@ -87,7 +92,7 @@ GridModel::NextRow ListWindow::rows()
     if (description_.precedes) {
         std::vector<AnyRow> sorted;
         for (const AnyRow &row : all)
-            if (filters_->pass(row))
+            if (lists(row))
                 sorted.push_back(row);
         std::stable_sort(sorted.begin(), sorted.end(), description_.precedes);
         return [sorted = std::move(sorted), at = std::size_t(0)]() mutable {
@@ -97,7 +102,7 @@ GridModel::NextRow ListWindow::rows()
     return [this, at = all.begin()]() mutable -> std::optional<AnyRow> {
         for (; at != std::default_sentinel; ++at) {
             const AnyRow row = *at;
-            if (filters_->pass(row))
+            if (lists(row))
                 return ++at, row;
         }
         return std::nullopt;

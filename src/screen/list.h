@@ -22,6 +22,7 @@ struct ListDescription
     AnyTag order;
     std::vector<Filter> filters;
     std::vector<Column> columns;
+    std::function<bool(const AnyRow &)> takes = nullptr; // only these rows
     // Another order than the tag's: whether one row stands before another.
     std::function<bool(const AnyRow &, const AnyRow &)> precedes = nullptr;
     bool confirmCloses = true; // also when there is nothing to hand back
@@ -54,6 +55,7 @@ public:
 private:
     void build(const std::vector<std::pair<QString, QString>> &fixed);
     void addButtons();
+    bool lists(const AnyRow &row) const;
     GridModel::NextRow rows();
 
     const ListDescription description_;

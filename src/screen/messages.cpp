@@ -106,7 +106,7 @@ bool askFor(QWidget *window, const QString &title, const std::vector<Question> &
     layout->setSpacing(partGap);
     std::vector<Entry *> entries;
     for (const Question &question : questions) {
-        auto *entry = new Entry(Mask::text(question.width, question.capitals), &dialog);
+        auto *entry = new Entry(question.day ? Mask::day() : Mask::text(question.width, question.capitals), &dialog);
         entry->setValue(*question.answer);
         entry->selectAll(); // a proposed answer is typed over
         layout->addRow(question.text, entry);
@@ -116,7 +116,14 @@ bool askFor(QWidget *window, const QString &title, const std::vector<Question> &
     buttons->addButton("Ok", QDialogButtonBox::AcceptRole);
     buttons->addButton("Cancel", QDialogButtonBox::RejectRole);
     layout->addRow(buttons);
-    QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, &QDialog::accept);
+    QObject::connect(buttons, &QDialogButtonBox::accepted, &dialog, [&] {
+        const auto faulty = std::ranges::find_if(entries, [](Entry *entry) { return !entry->problem().isEmpty(); });
+        if (faulty == entries.end())
+            return dialog.accept();
+        tell(&dialog, (*faulty)->problem());
+        (*faulty)->setFocus();
+        (*faulty)->selectAll();
+    });
     QObject::connect(buttons, &QDialogButtonBox::rejected, &dialog, &QDialog::reject);
     if (dialog.exec() != QDialog::Accepted)
         return false;

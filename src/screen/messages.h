@@ -38,6 +38,7 @@ struct Question
     QString *answer;
     int width;
     bool capitals = false;
+    bool day = false; // the answer is one, as Input holds it
 };
 bool askFor(QWidget *window, const QString &title, const std::vector<Question> &questions);
 

@@ -5,6 +5,7 @@
 #include "balancewindow/balancewindow.h"
 #include "institutionsecurities/institutionsecurities.h"
 #include "rows.h"
+#include "screen/rowform.h"
 #include "screen/user.h"
 #include "workfolder.h"
 
@@ -232,9 +233,13 @@ TEST_F(DetailPanels, ARowThatAnotherUserHoldsOrDeletedIsLeftAlone)
 TEST_F(DetailPanels, ConceptsAreNumberedUntilNoNumberIsFree)
 {
     const BalanceLine account = line("1.4.3.");
-    EXPECT_EQ(nextConcept(tables, filing, account.account), 1);
+    const auto next = [&] {
+        auto row = rowOf<DETALLE>(account);
+        return giveNumber(tables, row) ? 0 : row[DETALLE::detnro];
+    };
+    EXPECT_EQ(next(), 1);
     add(tables, rowOf<DETALLE>(account).set(DETALLE::detnro, 7));
-    EXPECT_EQ(nextConcept(tables, filing, account.account), 8);
+    EXPECT_EQ(next(), 8);
     Group rows(tables);
     for (int number = 1; number <= 999; ++number)
         if (number != 500)
@@ -417,7 +422,7 @@ TEST_F(DetailPanels, APanelMayHoldTwoKindsOfRowsFilterThemAndHaveAFollowUp)
         add(tables, certificate.set(VALEMPU::OblItrId, "CD").set(VALEMPU::ValEmpVrMN, 5));
     };
     std::string followed;
-    panel.closed = [&](Window &, bool taken) { followed = stored(account) + (taken ? " taken" : ""); };
+    panel.closed = [&](Window &) { followed = stored(account); };
 
     User::in([&] { DetailWindow(balance, panel, filing, account, true).exec(); },
              [&](Window &opened) {
@@ -429,7 +434,7 @@ TEST_F(DetailPanels, APanelMayHoldTwoKindsOfRowsFilterThemAndHaveAFollowUp)
                  window.grid().setFocus();
                  EXPECT_EQ(shown(window), "second");
              });
-    EXPECT_EQ(followed, "35.00 35.00 taken");
+    EXPECT_EQ(followed, "35.00 35.00");
 }
 
 // Amounts are valued row by row, at the rate of the row's own day.

@@ -1,0 +1,13 @@
+// Schedules of claims, and the coverage state, whose rules stand in coverage.h.
+#pragma once
+
+#include "screen/window.h"
+
+class Output;
+
+// Confirmed claims that are payable to other insurers. Without `update` they are only looked at.
+void wsinapag(Window &opener, const Filing &filing, bool update);
+
+// The months of the coverage state. `print` is the report of one.
+using CoverageReport = void (*)(Tables &, Output &, const Filing &, Date month);
+void westcob(Window &opener, const Filing &filing, CoverageReport print);

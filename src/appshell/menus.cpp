@@ -5,6 +5,7 @@
 #include "analyticbalance/windows.h"
 #include "appshell/flows.h"
 #include "balancewindow/balancewindow.h"
+#include "cededreinsurance/cededreinsurance.h"
 #include "claimschedules/claimschedules.h"
 #include "company/windows.h"
 #include "refdata/windows.h"
@@ -84,9 +85,9 @@ const std::vector<Command> &menus()
         {"Id_estado_de_cobertura", "Estado de Cobertura", with(westcob, CoverageReport())},
         menu("Cta. Cte. Reaseguros Pasivos", {
             {"Id_seguros_no_prevsionales", "Seguros no Prevsionales",
-             byDate(with("wccrp201", "N"), Date(1, 7, 2010), with("wctacter", "N"))},
+             byDate(inMode(wccrp201, "N"), Date(1, 7, 2010), inMode(wctacter, "N"))},
             {"Id_seguros_previsionales", "Seguros Previsionales",
-             byDate(with("wccrp201", "S"), Date(1, 7, 2010), with("wctacter", "S")), pensionLife},
+             byDate(inMode(wccrp201, "S"), Date(1, 7, 2010), inMode(wctacter, "S")), pensionLife},
         }),
         menu("Inversiones", {
             {"Id_diversificacin_de_inversiones__seg_no_prev", "Diversificación de Inversiones - Seg no Prev.",

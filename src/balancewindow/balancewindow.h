@@ -26,5 +26,3 @@ inline constexpr DescribePanel wvalext = nullptr, wvalextr = nullptr, wvalext3 =
 inline constexpr DescribePanel wvalestu = nullptr, wvalempu = nullptr, wvalempn = nullptr;
 
 inline constexpr DescribePanel wvaliif2 = nullptr, wcfdosin = nullptr, winstrre = nullptr;
-
-inline constexpr DescribePanel wccteco = nullptr, wctctere = nullptr, wcredtar = nullptr;

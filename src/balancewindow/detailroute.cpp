@@ -2,6 +2,7 @@
 #include "balancewindow/balancewindow.h"
 
 #include "accountdetail/accountdetail.h"
+#include "currentaccounts/currentaccounts.h"
 #include "institutionsecurities/institutionsecurities.h"
 #include "screen/messages.h"
 

@@ -39,6 +39,7 @@ void enterAmounts(Books &books);
 void enterStateSecurities(Books &books);
 void enterDeposits(Books &books);
 void enterDetails(Books &books);
+void enterCurrentAccounts(Books &books);
 
 // ---- Those that follow from it, once it adds up
 

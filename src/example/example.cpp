@@ -77,6 +77,7 @@ void makeExample(const std::filesystem::path &folder)
     enterStateSecurities(books);
     enterDeposits(books);
     enterDetails(books);
+    enterCurrentAccounts(books);
 
     balance(books);
     splitByCurrency(books);

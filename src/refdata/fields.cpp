@@ -38,8 +38,12 @@ Refusal check(Form &form, const NamedCompany &company)
     const AnyRow row = form.typedRow();
     if (form.mode() != Mode::Insert) // a stored row keeps its company, whatever the register says today
         return {};
-    if (isUnregistered(company, row) || (company.optional && row.empty(company.code)))
+    if (isUnregistered(company, row))
         return {};
+    if (company.ownName)
+        form.input(company.ownName).setValue({});
+    if (company.none != nullptr && (row.empty(company.code) || row.text(company.code) == company.none))
+        return form.input(company.code).setValue(company.none), Refusal();
     const auto named = registered(form.tables(), company, row);
     return !named ? Refusal("No existe empresas.") : company.refuses ? company.refuses(*named, row) : Refusal();
 }

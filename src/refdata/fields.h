@@ -27,7 +27,7 @@ struct NamedCompany
     std::function<Refusal(const Row<EMPRESAS> &, const AnyRow &)> refuses = nullptr;
     // Where one that isn't registered may be named, under the code `unregistered`: the field of its name.
     AnyField ownName = {};
-    bool optional = false; // none at all may be named
+    const char *none = nullptr; // where none need be named: the code that is stored for a blank one
 
     std::string name(Tables &tables, const AnyRow &row) const;
 };

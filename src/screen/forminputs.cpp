@@ -199,7 +199,7 @@ AnyRow FormInputs::typed() const
     AnyRow row = row_;
     for (const Place &place : places_) {
         const FormField &is = place.field;
-        const bool typed = place.editable && (place.changed() || row_.number() == 0);
+        const bool typed = place.offered && (place.changed() || row_.number() == 0);
         if (!is.field || !(typed || is.shown) || !place.input->problem().isEmpty())
             continue;
         if (is.mask.kind == Kind::Memo)

@@ -44,8 +44,10 @@ void enterCurrentAccounts(Books &books);
 // ---- Those that follow from it, once it adds up
 
 void splitByCurrency(Books &books);
+void enterProperties(Books &books);
 void enterAssets(Books &books);
 void enterEquity(Books &books);
 void enterCoverage(Books &books);
+void enterSolvency(Books &books);
 
 } // namespace example

@@ -83,7 +83,9 @@ void makeExample(const std::filesystem::path &folder)
     splitByCurrency(books);
     store(books);
 
+    enterProperties(books);
     enterAssets(books);
     enterEquity(books);
     enterCoverage(books);
+    enterSolvency(books);
 }

@@ -1,0 +1,60 @@
+// Net equity and its items.
+#include "equity/equity.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::string_view deductions[] = {"DU", "OA", "CT"};
+
+Amount latest(Tables &tables, const Filing &filing, std::string_view account)
+{
+    const auto line = tables.rows(BALANCE::ibalanc2, filing, account).backward().first();
+    return line ? (*line)[BALANCE::impperact] : Amount();
+}
+
+} // namespace
+
+Amount ppatcont(Tables &tables, const Filing &filing)
+{
+    Amount equity = latest(tables, filing, "3.");
+    for (const auto &version : tables.rows(BALANCE::ibalanc2, filing, "1.4.4."))
+        equity -= version[BALANCE::impperact];
+    return equity;
+}
+
+Amount pintang(Tables &tables, const Filing &filing)
+{
+    return latest(tables, filing, "1.8.");
+}
+
+Amount pcalcite(Tables &tables, const Filing &filing, std::string_view item)
+{
+    if (item == "PC")
+        return ppatcont(tables, filing);
+    if (item == "IN")
+        return pintang(tables, filing);
+    Amount sum;
+    if (std::ranges::count(deductions, item) > 0)
+        for (const auto &line : tables.rows(PATNETO1::ipatnet2, filing, item))
+            sum += line[PATNETO1::PNDImp];
+    return sum;
+}
+
+Amount pcalcpn(Tables &tables, const Filing &filing)
+{
+    Amount net = ppatcont(tables, filing) - pintang(tables, filing);
+    for (const std::string_view item : deductions)
+        if (tables.find(PATNETO::ipatneto, filing, item))
+            net -= pcalcite(tables, filing, item);
+    return net;
+}
+
+std::vector<Row<PATNETO>> netEquityItems(Tables &tables, const Filing &filing)
+{
+    std::vector<Row<PATNETO>> items;
+    for (const auto &item : tables.rows(PATNETO::ipatneto, filing))
+        items.push_back(item);
+    std::ranges::sort(items, {}, [](const auto &item) { return std::pair(item[PATNETO::PaNSec], item.number()); });
+    return items;
+}

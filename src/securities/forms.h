@@ -1,0 +1,36 @@
+// The pickers and fields that the forms of securities are made of, and the forms of company securities.
+// refdata/fields.h has the currency, its rate and the national value.
+#pragma once
+
+#include "refdata/fields.h"
+#include "securities/securities.h"
+
+// ---- Pickers. Left without a choice they end "Nuevo".
+
+using TypeTest = std::function<bool(std::string_view type)>;
+
+// One of the types of instrument that pass the test. The cursor starts on `type`, which takes the choice.
+bool chooseType(Window &opener, const TypeTest &offers, std::string &type);
+// One of the instruments of such types that were issued by the report date.
+std::optional<Row<INSTRUME>> chooseInstrument(Window &opener, Date reportDate, const TypeTest &offers);
+
+// ---- Fields
+
+// The instrument with its name, a part of the key. One form serves one type: F4 offers its instruments.
+FormField instrumentField(AnyField instrument, const std::string &type);
+// What a new row takes over from its instrument. A stored row keeps what it has.
+FormField instrumentsOwn(const QString &label, AnyField field, AnyField instrument, AnyField source);
+
+FormField acquiredField(const QString &label, AnyField day);                    // needed; not after the report date
+FormField maturityField(const QString &label, AnyField day, AnyField acquired); // empty, or not before that
+FormField flagField(const QString &label, AnyField flag);                       // "S" or "N"
+FormField valuationField(AnyField valuation, bool mayMature = false);           // market price or funding
+FormField needed(FormField field);                                              // refuses to stay empty
+// A part of the key that can be mended later. In a new row a key that exists is refused as soon as it is typed.
+FormField mendableKey(FormField field, Mode mode);
+
+// ---- The forms of company securities. A new row holds its type, and what companySecurity gives it.
+
+void tobligne(Window &opener, const AnyRow &row, Mode mode); // a listed obligation, a trust or a certificate
+void taccione(Window &opener, const AnyRow &row, Mode mode); // a listed share
+void tvalempn(Window &opener, const AnyRow &row, Mode mode); // a share or an obligation that isn't listed

@@ -8,6 +8,8 @@
 #include "cededreinsurance/cededreinsurance.h"
 #include "claimschedules/claimschedules.h"
 #include "company/windows.h"
+#include "equity/windows.h"
+#include "fixedassets/windows.h"
 #include "refdata/windows.h"
 #include "statements/statements.h"
 #include "validation/windows.h"
@@ -78,7 +80,7 @@ const std::vector<Command> &menus()
              "Cuadro I.4.ii -  Determinación de siniestros  - Vida que no genera RM", "ti4ii", life},
             {"Id_determinacin_del_coeficiente_de_reaseguro__vida_que_no_genera_rm",
              "Cuadro I.4.iii - Determinación del coeficiente de reaseguro - Vida que no genera RM", "ti4iii", life},
-            {"Id_patrimonio_neto", "Patrimonio Neto", "wpatneto"},
+            {"Id_patrimonio_neto", "Patrimonio Neto", wpatneto},
             {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", with("pcapmin", "N")},
         }),
         {"Id_notas_tecnicas", "Notas a Estados Contables", ownEditor},
@@ -99,9 +101,9 @@ const std::vector<Command> &menus()
              byDate("tvalinmo", Date(1, 1, 2004), "tvalinm2", Date(1, 4, 2006), "wvalinmo")},
         }),
         {"Id_siniestralidad_rama_vehculos", "Siniestralidad Rama Vehículos", "tsiniest", vehicles},
-        {"Id_evpatnet_carga", "Estado de Evolución del Patrimonio ", "wevpatne"},
+        {"Id_evpatnet_carga", "Estado de Evolución del Patrimonio ", wevpatne},
         {"Id_bienes_de_uso_intangibles_e_invinmobilamortizac",
-         "Bienes de Uso, Intangibles e Inv.Inmobil.-Amortizac.", "wcuadrob"},
+         "Bienes de Uso, Intangibles e Inv.Inmobil.-Amortizac.", wcuadrob},
         line,
         {"Id_asignacion_de_valores",
          "Asignación de Valores emitidos por el Estado a previsional y no previsional", "wmodifin", bothSides},

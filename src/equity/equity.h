@@ -1,7 +1,8 @@
 // A filing's equity: what the supervisor accepts of it, and how it changed during the year.
+// windows.h has its windows.
 #pragma once
 
-#include "tables/tables.h"
+#include "validation/validation.h"
 
 // ---- Net equity. It is never stored: these compute it from the balance and the items' lines.
 
@@ -16,3 +17,21 @@ Amount pintang(Tables &tables, const Filing &filing);  // account "1.8."
 
 // The filing's items, in the order in which they are listed.
 std::vector<Row<PATNETO>> netEquityItems(Tables &tables, const Filing &filing);
+
+// ---- The statement of changes in equity: five amounts for each line of EVPATNET
+
+inline constexpr Field<EVPNIMP, Decimal> equityColumns[] = {EVPNIMP::evpnimp1, EVPNIMP::evpnimp2, EVPNIMP::evpnimp3,
+                                                            EVPNIMP::evpnimp4, EVPNIMP::evpnimp5};
+
+// The lines that others rely on.
+namespace equityLine {
+constexpr int atStart = 2, adjustedStart = 4, atEnd = 38, ofAllParts = 46;
+}
+
+Amount lineTotal(const Row<EVPNIMP> &line);
+
+// Stores what was typed into lines. No line follows from others: totals are typed too, and then checked.
+void pactimpe(Tables &tables, const std::vector<AnyRow> &typed);
+
+// Where total lines differ from the lines above them, and the final ones from the balance.
+Findings pval_evp(Tables &tables, const Filing &filing);

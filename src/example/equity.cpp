@@ -1,4 +1,4 @@
-// The statement of changes in equity.
+// The statement of changes in equity, and what is deducted from net equity.
 #include "example/books.h"
 
 namespace example {
@@ -29,6 +29,15 @@ void enterEquity(Books &books)
         else if (const int part = line - firstPart; part >= 0)
             set(part == 0 ? capital : 0, part == 1 ? contributed : 0, part == 2 ? adjustments : 0,
                 part == 3 ? reserves : 0, part == 4 ? results : 0);
+    }
+    const std::tuple<const char *, int, const char *, int> deductions[] = {
+        {"DU", 1, "Dividendos propuestos", 4000000},
+        {"OA", 1, "Obras de arte", 350000},
+        {"OA", 2, "Depósitos en garantía", 182500},
+    };
+    for (const auto &[item, number, description, amount] : deductions) {
+        auto line = Row<PATNETO1>().set(filing).set(PATNETO1::PaNCod, item).set(PATNETO1::PNDSec, number);
+        changes.insert(line.set(PATNETO1::PNDDes, description).set(PATNETO1::PNDImp, amount));
     }
     changes.commit();
 }

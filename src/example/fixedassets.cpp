@@ -1,6 +1,8 @@
 // The table of fixed assets.
 #include "example/books.h"
 
+#include "fixedassets/fixedassets.h"
+
 namespace example {
 namespace {
 
@@ -21,23 +23,14 @@ constexpr struct
 
 void enterAssets(Books &books)
 {
-    Group changes(books.tables);
-    for (auto row : books.tables.rows(BUSOIMP::ibusoimp, filing)) {
-        const std::string heading = row[BUSOIMP::busocod]; // of a group: the sum of its assets
-        Amount atStart, increases, amortisedAtStart, amortisation;
-        for (const auto &asset : assets) {
-            if (!asset.heading.starts_with(heading))
-                continue;
-            atStart += asset.atStart;
-            increases += asset.increases;
-            amortisedAtStart += asset.amortisedAtStart;
-            amortisation += asset.amortisation;
-            row.set(BUSOIMP::busoimp9, heading.size() > 2 ? asset.rate : 0);
-        }
-        row.set(BUSOIMP::busoimp1, atStart).set(BUSOIMP::busoimp2, increases);
-        changes.save(row.set(BUSOIMP::busoimp6, amortisedAtStart).set(BUSOIMP::busoimp10, amortisation));
+    std::vector<AnyRow> typed;
+    for (const auto &asset : assets) {
+        auto row = books.tables.find(BUSOIMP::ibusoimp, filing, asset.heading).value();
+        row.set(BUSOIMP::busoimp1, asset.atStart).set(BUSOIMP::busoimp2, asset.increases);
+        row.set(BUSOIMP::busoimp6, asset.amortisedAtStart).set(BUSOIMP::busoimp10, asset.amortisation);
+        typed.push_back(row.set(BUSOIMP::busoimp9, asset.rate));
     }
-    changes.commit();
+    pactimpb(books.tables, filing, typed);
 }
 
 } // namespace example

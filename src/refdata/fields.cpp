@@ -157,3 +157,8 @@ Column companyColumn(const QString &caption, Tables &tables, const NamedCompany 
     return {caption, Mask::of(EMPRESAS::empnomlar),
             [&tables, company](const AnyRow &row) { return fromText(company.name(tables, row)); }};
 }
+
+Heading filingHeading(Tables &tables, const Filing &filing, const char *company, const char *date)
+{
+    return {{company, fromText(companyName(tables, filing))}, {date, fromText(filing.reportDate.shown())}};
+}

@@ -5,6 +5,10 @@
 #include "screen/rowform.h"
 #include "screen/worklist.h"
 
+// The company and the report date of a filing, above a panel's rows.
+Heading filingHeading(Tables &tables, const Filing &filing,
+                      const char *company = "Empresa:", const char *date = "Información al:");
+
 // The currency with its name, then the day of its rate, which must be stored, with the rate beside it.
 FormField currencyField(const Valued &valued);
 // The amount in that currency, with what it gives in national currency. That is kept in `stored`, where the row

@@ -98,9 +98,10 @@ public:
         if (grid_.enter_ == Enter::Down && (look.state & QStyle::State_Selected) &&
             grid_.firstInput(index.row()) >= 0) {
             look.state &= ~QStyle::State_Selected;
-            const bool field = index.flags() & Qt::ItemIsEditable;
+            const int typed = grid_.typedColumn();
+            const bool field = index.column() == typed;
             QColor mark = look.palette.color(QPalette::Active, QPalette::Highlight);
-            mark.setAlphaF(field ? 1 : 0.18F);
+            mark.setAlphaF(field ? 1 : typed < 0 && index == grid_.currentIndex() ? 0.4F : 0.18F);
             painter->fillRect(look.rect, look.palette.base()); // over the view's own mark
             painter->fillRect(look.rect, mark);
             if (field)
@@ -212,9 +213,23 @@ void EditGrid::goTo(int row, int column)
 int EditGrid::firstInput(int row) const
 {
     for (int column = 0; row >= 0 && column < int(columns_.size()); ++column)
-        if (source_.takesInput(row, column))
+        if (isOpen(row, column))
             return column;
     return -1;
+}
+
+bool EditGrid::isOpen(int row, int column) const
+{
+    return !isColumnHidden(column) && source_.takesInput(row, column);
+}
+
+int EditGrid::typedColumn() const
+{
+    const int first = firstInput(row()), current = currentIndex().column();
+    for (int column = first + 1; first >= 0 && column < int(columns_.size()); ++column)
+        if (isOpen(row(), column)) // among several, the cursor chooses
+            return isOpen(row(), current) ? current : -1;
+    return first;
 }
 
 bool EditGrid::refused(const Refusal &why)
@@ -306,7 +321,7 @@ QModelIndex EditGrid::nextCell(int step) const
         }
         if (row < 0 || row >= source_.rows())
             return {};
-        if (source_.takesInput(row, column))
+        if (isOpen(row, column))
             return model_->index(row, column);
     }
 }
@@ -395,8 +410,8 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
     // Keys that act on the cell's text as if it were selected in a field.
     const bool edits = event->key() == Qt::Key_F2 || event->key() == Qt::Key_Delete ||
                        event->key() == Qt::Key_Backspace || event->matches(QKeySequence::Paste);
-    if (enter_ == Enter::Down && (types || edits))
-        goTo(row()); // into the cell that takes input
+    if (enter_ == Enter::Down && (types || edits) && typedColumn() >= 0)
+        goTo(row(), typedColumn());
     const QModelIndex cell = currentIndex();
     const bool takesInput = cell.isValid() && source_.takesInput(cell.row(), cell.column());
     const bool foreign = takesInput ? typed.isLetter() && columns_[std::size_t(cell.column())].mask.kind != Kind::Text

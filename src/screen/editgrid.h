@@ -36,8 +36,8 @@ struct EditColumn
 class EditGrid : public QTableView
 {
 public:
-    // Which way values are typed. Down is for long columns of one kind of value: wherever the cursor
-    // stands in a row, typing goes into the row's own cell. To the right, the source leads the cursor.
+    // Which way values are typed. Down is for long columns of values: in a row with one cell that takes input,
+    // typing goes there wherever the cursor stands. To the right, the source leads the cursor.
     enum class Enter { Right, Down };
 
     EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &source, Window &window);
@@ -76,9 +76,11 @@ private:
     class Model;
     class Delegate;
 
-    QModelIndex nextCell(int step) const; // the next or previous one that takes input
-    int firstInput(int row) const;        // a column; -1 when the row takes no input
-    bool take(const Input &input);        // the typed value; false when it is refused
+    QModelIndex nextCell(int step) const;   // the next or previous one that takes input
+    int firstInput(int row) const;          // a column; -1 when the row takes no input
+    bool isOpen(int row, int column) const; // shown, and takes input
+    int typedColumn() const;                // into which typing goes in the current row; -1: none
+    bool take(const Input &input);          // the typed value; false when it is refused
     bool refused(const Refusal &why);
     void goBack(int row, int column, const Refusal &why);
     QWidget *editor() const; // while something is being typed

@@ -10,8 +10,10 @@ public:
     struct Column
     {
         EditColumn look;
-        std::function<QString(const Line &)> value;                   // as Input holds it
-        std::function<void(Line &, const QString &)> typed = nullptr; // none: only shown
+        std::function<QString(const Line &)> value;                              // as Input holds it
+        std::function<void(Line &, const QString &)> typed = nullptr;            // none: only shown
+        std::function<bool(const Line &)> closed = nullptr;                      // takes no input in this line
+        std::function<Refusal(const Line &, const QString &)> refuses = nullptr; // keeps the user in the cell
     };
 
     // Without `update` nothing is typed into.
@@ -36,11 +38,19 @@ public:
     {
         return columns_[std::size_t(column)].value(lines[std::size_t(row)]);
     }
-    bool takesInput(int /*row*/, int column) const override { return update_ && columns_[std::size_t(column)].typed; }
+    bool takesInput(int row, int column) const override
+    {
+        const Column &of = columns_[std::size_t(column)];
+        return update_ && of.typed && !(of.closed && of.closed(lines[std::size_t(row)]));
+    }
     Refusal put(int row, int column, const QString &value) override
     {
-        columns_[std::size_t(column)].typed(lines[std::size_t(row)], value);
-        return {};
+        const Column &of = columns_[std::size_t(column)];
+        Line &line = lines[std::size_t(row)];
+        const Refusal why = of.refuses ? of.refuses(line, value) : Refusal();
+        if (!why)
+            of.typed(line, value);
+        return why;
     }
 
 private:

@@ -12,16 +12,6 @@
 
 namespace {
 
-QLabel *plainLabel(const QString &text, QWidget *parent, bool bold = false)
-{
-    auto *label = new QLabel(text, parent);
-    label->setTextFormat(Qt::PlainText);
-    QFont font = label->font();
-    font.setBold(bold);
-    label->setFont(font);
-    return label;
-}
-
 // A command's name as its button shows it. Its first letter is its access key, unless another is marked.
 QString captionOf(QString name)
 {
@@ -54,7 +44,8 @@ WorkWindow::WorkWindow(Window &opener, WorkList list, const Filing &filing, bool
     : Window(Kind::Panel, opener.tables(), &opener), list_(std::move(list)), filing_(filing), update_(update)
 {
     setTopic(list_.title, list_.help);
-    addHeading();
+    if (!list_.heading.empty())
+        body()->addLayout(layOut(list_.heading, this));
     filters_ = new Filters(list_.filters, this);
     body()->addLayout(filters_);
     grid_ = new Grid(list_.columns, this);
@@ -68,22 +59,6 @@ WorkWindow::WorkWindow(Window &opener, WorkList list, const Filing &filing, bool
     addCommands();
     load(0);
     grid_->setFocus();
-}
-
-void WorkWindow::addHeading()
-{
-    if (list_.heading.empty())
-        return;
-    auto *row = new QHBoxLayout;
-    row->setSpacing(fieldGap);
-    for (const auto &[label, value] : list_.heading) {
-        if (!label.isEmpty())
-            row->addWidget(plainLabel(label, this));
-        row->addWidget(plainLabel(value, this, true));
-        row->addSpacing(fieldGap);
-    }
-    row->addStretch(1);
-    body()->addLayout(row);
 }
 
 QLabel *WorkWindow::addTotal(int row, const QString &label)

@@ -9,6 +9,7 @@
 #include "screen/filters.h"
 #include "screen/form.h"
 #include "screen/grid.h"
+#include "screen/heading.h"
 
 class QLabel;
 class WorkWindow;
@@ -36,7 +37,7 @@ struct WorkList
 {
     QString title;
     int help;
-    std::vector<std::pair<QString, QString>> heading = {}; // above the rows: labels, each with its value in bold
+    Heading heading = {};
     std::vector<AnyTag> rows; // the tables that hold them, listed one after the other in these orders
     std::vector<Column> columns;
     std::function<Amount()> total = nullptr; // of all rows, listed or not; asked for once a load
@@ -90,7 +91,6 @@ protected:
     virtual bool settle(const Amount & /*total*/) { return true; }
 
 private:
-    void addHeading();
     QLabel *addTotal(int row, const QString &label);
     void addCommands();
     void edit(Mode mode);

@@ -1,4 +1,5 @@
 // Fixed assets, intangibles and real estate: values, amortisation and what remains.
+#include "fixedassets/fixedassets.h"
 #include "refdata/refdata.h"
 #include "report/listing.h"
 #include "statements/statements.h"
@@ -45,10 +46,7 @@ std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing)
     for (const auto &asset : tables.rows(BUSOIMP::ibusoimp, filing)) {
         const std::string code = asset[BUSOIMP::busocod];
         const auto heading = tables.find(BSUSO::ibsuso, code);
-        const Amount atEnd =
-            asset[BUSOIMP::busoimp1] + asset[BUSOIMP::busoimp2] + asset[BUSOIMP::busoimp3] + asset[BUSOIMP::busoimp4];
-        const Amount amortised =
-            asset[BUSOIMP::busoimp6] + asset[BUSOIMP::busoimp7] + asset[BUSOIMP::busoimp8] + asset[BUSOIMP::busoimp10];
+        const Amount atEnd = closingValue(asset), amortised = closingAmortisation(asset);
         const bool group = code.size() == 2;
         std::vector<Cell> cells{heading ? (*heading)[BSUSO::busonom] : "",
                                 asset[BUSOIMP::busoimp1],

@@ -1,0 +1,73 @@
+// The statement of changes in equity, and its checks.
+#include "equity/equity.h"
+
+#include "tables/text.h"
+
+namespace {
+
+constexpr const char *columnNames[] = {"Capital", "Aportes y compromisos a capit.", "Ajustes de patrimonio", "Reservas",
+                                       "Resultados acumulados"};
+
+struct Line
+{
+    Row<EVPNIMP> amounts;
+    Row<EVPATNET> kind; // an empty row for a line that isn't known
+
+    int code() const { return amounts[EVPNIMP::evpncod]; }
+    int sumsFrom() const { return kind[EVPATNET::evpnsuma]; }
+    bool ordinary() const { return sumsFrom() <= 0 && kind[EVPATNET::evpning] != "N"; } // a caption prints no amounts
+    std::string name() const { return std::string(trimmed(kind[EVPATNET::evpnnom])); }
+};
+
+void checkSums(const Line &total, const std::vector<Line> &lines, Findings &findings)
+{
+    for (std::size_t column = 0; column < std::size(equityColumns); ++column) {
+        Amount sum;
+        for (const Line &line : lines)
+            if (line.ordinary() && line.code() >= total.sumsFrom() && line.code() < total.code())
+                sum += line.amounts[equityColumns[column]];
+        if (const Amount typed = total.amounts[equityColumns[column]]; typed != sum)
+            findings.push_back({Finding::Error, total.name() + ", " + columnNames[column] + ": el importe " +
+                                                    typed.shown(2) + " difiere de la suma de sus renglones, " +
+                                                    sum.shown(2)});
+    }
+}
+
+} // namespace
+
+Amount lineTotal(const Row<EVPNIMP> &line)
+{
+    Amount total;
+    for (const auto &column : equityColumns)
+        total += line[column];
+    return total;
+}
+
+void pactimpe(Tables &tables, const std::vector<AnyRow> &typed)
+{
+    Group changes(tables);
+    for (const AnyRow &line : typed)
+        if (line.changed())
+            changes.save(Row<EVPNIMP>(line));
+    changes.commit();
+}
+
+Findings pval_evp(Tables &tables, const Filing &filing)
+{
+    std::vector<Line> lines;
+    for (const auto &line : tables.rows(EVPNIMP::ievpnimp, filing))
+        lines.push_back({line, tables.find(EVPATNET::ievpatne, line[EVPNIMP::evpncod]).value_or(Row<EVPATNET>())});
+    const auto account = tables.rows(BALANCE::ibalanc2, filing, "3.").backward().first();
+    const Amount equity = account ? (*account)[BALANCE::impperact] : Amount();
+
+    Findings findings;
+    for (const Line &line : lines) {
+        if (line.sumsFrom() > 0)
+            checkSums(line, lines, findings);
+        const bool final = line.code() == equityLine::atEnd || line.code() == equityLine::ofAllParts;
+        if (const Amount total = lineTotal(line.amounts); final && total != equity)
+            findings.push_back({Finding::Error, line.name() + ": el Patrimonio Total " + total.shown(2) +
+                                                    " difiere del importe de la cuenta 3., " + equity.shown(2)});
+    }
+    return findings;
+}

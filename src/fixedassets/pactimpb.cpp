@@ -1,0 +1,62 @@
+// The figures of the fixed-asset table.
+#include "fixedassets/fixedassets.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr Field<BUSOIMP, Decimal> amounts[] = {BUSOIMP::busoimp1, BUSOIMP::busoimp2, BUSOIMP::busoimp3,
+                                               BUSOIMP::busoimp4, BUSOIMP::busoimp6, BUSOIMP::busoimp7,
+                                               BUSOIMP::busoimp8, BUSOIMP::busoimp10};
+
+bool isGroup(const Row<BUSOIMP> &asset)
+{
+    return asset[BUSOIMP::busocod].size() <= 2;
+}
+
+void sumUp(Row<BUSOIMP> &group, const std::vector<Row<BUSOIMP>> &all)
+{
+    const auto belongs = [code = group[BUSOIMP::busocod]](const Row<BUSOIMP> &asset) {
+        return !isGroup(asset) && asset[BUSOIMP::busocod].starts_with(code);
+    };
+    if (std::ranges::none_of(all, belongs))
+        return;
+    for (const auto &amount : amounts) {
+        Amount sum;
+        for (const auto &asset : all)
+            sum += belongs(asset) ? asset[amount] : Amount();
+        group.set(amount, sum);
+    }
+}
+
+} // namespace
+
+Amount closingValue(const Row<BUSOIMP> &asset)
+{
+    return asset[BUSOIMP::busoimp1] + asset[BUSOIMP::busoimp2] + asset[BUSOIMP::busoimp3] + asset[BUSOIMP::busoimp4];
+}
+
+Amount closingAmortisation(const Row<BUSOIMP> &asset)
+{
+    return asset[BUSOIMP::busoimp6] + asset[BUSOIMP::busoimp7] + asset[BUSOIMP::busoimp8] + asset[BUSOIMP::busoimp10];
+}
+
+void pactimpb(Tables &tables, const Filing &filing, const std::vector<AnyRow> &typed)
+{
+    std::vector<Row<BUSOIMP>> all; // as they stand now, so that the sums count what others stored meanwhile
+    for (auto asset : tables.rows(BUSOIMP::ibusoimp, filing)) {
+        const auto own = std::ranges::find(typed, asset.number(), &AnyRow::number);
+        for (int field = 0; own != typed.end() && field < int(own->table().fields.size()); ++field)
+            if (own->changed(field))
+                asset.setDecimal(field, own->decimal(field));
+        all.push_back(asset);
+    }
+    Group changes(tables);
+    for (auto &asset : all) {
+        if (isGroup(asset))
+            sumUp(asset, all);
+        if (asset.changed())
+            changes.save(asset);
+    }
+    changes.commit();
+}

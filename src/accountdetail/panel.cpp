@@ -9,7 +9,7 @@ namespace {
 WorkList ofAccount(DetailPanel panel, const BalanceLine &line)
 {
     const QString code = fromText(line.account.code);
-    panel.heading.insert(panel.heading.begin(), {{"", code}, {fromText(line.name), ""}});
+    panel.heading.insert(panel.heading.begin(), {{panel.wording.account, code}, {fromText(line.name), ""}});
     panel.fixed.emplace_back(BALANCE::ImpCtaCod, code);
     panel.fixed.emplace_back(BALANCE::ImpCtaFecD, fromText(line.account.from.stored()).trimmed());
     return panel;

@@ -21,8 +21,4 @@ struct DetailRoute
 DetailRoute detailRoute(const Filing &filing, std::string_view accountCode, char detail);
 
 // Panels that are still to be built.
-inline constexpr DescribePanel wvalext = nullptr, wvalextr = nullptr, wvalext3 = nullptr;
-
 inline constexpr DescribePanel wvalestu = nullptr, wvalempu = nullptr, wvalempn = nullptr;
-
-inline constexpr DescribePanel wvaliif2 = nullptr, wcfdosin = nullptr, winstrre = nullptr;

@@ -3,6 +3,7 @@
 
 #include "accountdetail/accountdetail.h"
 #include "currentaccounts/currentaccounts.h"
+#include "foreignsecurities/foreignsecurities.h"
 #include "institutionsecurities/institutionsecurities.h"
 #include "screen/messages.h"
 

@@ -38,6 +38,7 @@ void enterCompany(Tables &tables);
 void enterAmounts(Books &books);
 void enterStateSecurities(Books &books);
 void enterDeposits(Books &books);
+void enterForeignSecurities(Books &books);
 void enterDetails(Books &books);
 void enterCurrentAccounts(Books &books);
 

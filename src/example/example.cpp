@@ -76,6 +76,7 @@ void makeExample(const std::filesystem::path &folder)
     enterAmounts(books);
     enterStateSecurities(books);
     enterDeposits(books);
+    enterForeignSecurities(books);
     enterDetails(books);
     enterCurrentAccounts(books);
 

@@ -25,6 +25,14 @@ Decimal exchangeRate(Tables &tables, std::string_view currency, Date date)
     return currency == "VD" ? 1 : 0;
 }
 
+const Decimal &Rates::of(const std::string &currency, Date date)
+{
+    const auto [known, isNew] = known_.try_emplace({currency, date});
+    if (isNew)
+        known->second = exchangeRate(tables_, currency, date);
+    return known->second;
+}
+
 Decimal pcotizac(Tables &tables, Date date)
 {
     const auto quotes = tables.rows(TIPOCAMB::itipocam, "UI").backward();

@@ -4,6 +4,8 @@
 
 #include "tables/tables.h"
 
+#include <map>
+
 // The filing in force: that of the last company-data row. Nothing in a folder without filings.
 std::optional<Filing> filingInForce(Tables &tables);
 
@@ -12,6 +14,23 @@ std::string companyName(Tables &tables, const Filing &filing);
 
 // National currency for one unit of a currency at exactly this date; 0 where no rate is stored.
 Decimal exchangeRate(Tables &tables, std::string_view currency, Date date);
+
+// The same for work over many rows: each rate is looked up once.
+class Rates
+{
+public:
+    explicit Rates(Tables &tables) : tables_(tables) {}
+
+    const Decimal &of(const std::string &currency, Date date);
+    Amount national(const Amount &amount, const std::string &currency, Date date) // in cents
+    {
+        return (amount * of(currency, date)).rounded(2);
+    }
+
+private:
+    Tables &tables_;
+    std::map<std::pair<std::string, Date>, Decimal> known_;
+};
 
 // The fields in which a row holds an amount in some currency, and the day of the rate that values it.
 struct Valued

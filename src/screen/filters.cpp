@@ -41,6 +41,8 @@ Filters::Filters(const std::vector<Filter> &filters, QWidget *window)
         Typed typed{filter, makeInput(filter.mask, window), nullptr};
         if (auto *entry = dynamic_cast<Entry *>(typed.input)) {
             entry->clear();
+        } else if (auto *choice = dynamic_cast<Choice *>(typed.input)) {
+            choice->setCurrentIndex(std::max(choice->findData(QString()), 0)); // the one that passes all rows
         }
         if (filter.pick) {
             auto *row = new QHBoxLayout;

@@ -14,6 +14,10 @@ bool chooseType(Window &opener, const TypeTest &offers, std::string &type);
 // One of the instruments of such types that were issued by the report date.
 std::optional<Row<INSTRUME>> chooseInstrument(Window &opener, Date reportDate, const TypeTest &offers);
 
+// The form of a list whose new rows begin with the question for their denomination, which offers the last answer.
+using RowForm = std::function<void(Window &, const AnyRow &, Mode)>;
+RowForm afterDenomination(AnyField denomination, RowForm form);
+
 // ---- Fields
 
 // The instrument with its name, a part of the key. One form serves one type: F4 offers its instruments.

@@ -2,6 +2,7 @@
 #include "securities/forms.h"
 
 #include "screen/list.h"
+#include "screen/messages.h"
 
 namespace {
 
@@ -56,6 +57,19 @@ std::optional<Row<INSTRUME>> chooseInstrument(Window &opener, Date reportDate, c
     };
     const auto chosen = chooseRow(opener, instruments);
     return chosen ? std::optional(Row<INSTRUME>(*chosen)) : std::nullopt;
+}
+
+RowForm afterDenomination(AnyField denomination, RowForm form)
+{
+    return [denomination, form, answer = QString()](Window &opener, AnyRow row, Mode mode) mutable {
+        if (mode == Mode::Insert) {
+            const Question question{"Denominación", &answer, Mask::of(denomination).width};
+            if (!askFor(&opener, opener.windowTitle(), {question}) || answer.trimmed().isEmpty())
+                return;
+            setValue(row, denomination, answer);
+        }
+        form(opener, row, mode);
+    };
 }
 
 FormField instrumentField(AnyField instrument, const std::string &type)

@@ -2,6 +2,8 @@
 #include "balancewindow/balancewindow.h"
 
 #include "accountdetail/accountdetail.h"
+#include "foreignsecurities/foreignsecurities.h"
+#include "institutionsecurities/institutionsecurities.h"
 
 #include <gtest/gtest.h>
 

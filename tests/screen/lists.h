@@ -19,6 +19,29 @@ protected:
         QApplication::setActiveWindow(&list); // as a window manager does
     }
 
+    // The same where pickers and questions come first: each window that opens gets its keys, "↓" among them.
+    // Returns how many opened.
+    static int answer(Window &list, const char *command, const QStringList &keys)
+    {
+        int opened = 0;
+        QTimer look;
+        QObject::connect(&look, &QTimer::timeout, [&] {
+            QWidget *window = QApplication::activeModalWidget();
+            if (window == nullptr || window == &list || ScreenProgress::instance().running())
+                return;
+            QApplication::setActiveWindow(window);
+            QApplication::processEvents();
+            for (const QChar key : keys.value(opened++))
+                key == u'↓' ? press(Qt::Key_Down) : User::type(key);
+            if (window->isVisible())
+                window->close();
+        });
+        look.start();
+        list.command(command);
+        QApplication::setActiveWindow(&list);
+        return opened;
+    }
+
     // What one column shows, from top to bottom.
     static std::string column(WorkWindow &list, int column)
     {

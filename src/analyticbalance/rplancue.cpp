@@ -6,7 +6,6 @@ namespace {
 
 const Listing table{
     .columns = {texts("Nivel", 130), texts("Descripción", 424), texts("Desde", 72), texts("Hasta", 72)},
-    .headHeight = 138,
 };
 const RowLook line{.height = 15, .baseline = 11};
 
@@ -35,6 +34,7 @@ void rplancue(Tables &tables, Output &output, const ChartFilter &filter)
                          entry[PLANCTA::basctafech].shown()}});
 
     const Head head{
-        {{"Plan de Cuentas", filter.prefix}, {"Vigente al:", filter.date.shown()}, {"Cuentas:", conditionsOf(filter)}}};
+        {{"Plan de Cuentas", filter.prefix}, {"Vigente al:", filter.date.shown()}, {"Cuentas:", conditionsOf(filter)}},
+        "PLAN DE CUENTAS"};
     printListing(tables, output, {.document = "Plan de Cuentas"}, table, head, rows);
 }

@@ -5,6 +5,7 @@
 #include "analyticbalance/windows.h"
 #include "appshell/flows.h"
 #include "balancewindow/balancewindow.h"
+#include "capitalreports/capitalreports.h"
 #include "cededreinsurance/cededreinsurance.h"
 #include "claimschedules/claimschedules.h"
 #include "company/windows.h"
@@ -12,6 +13,7 @@
 #include "fixedassets/windows.h"
 #include "refdata/windows.h"
 #include "statements/statements.h"
+#include "statreports/statreports.h"
 #include "validation/windows.h"
 
 namespace {
@@ -205,7 +207,7 @@ const std::vector<Command> &menus()
         menu("Capítulo II - Reservas Técnicas", {
             report("Id_ii1i__reservas_de_riesgo_en_curso",
                    "II.1.i - Reservas de Riesgo en Curso",
-                   "II.1.i - Reservas de Riesgo en Curso", "rii1i"),
+                   "II.1.i - Reservas de Riesgo en Curso", rii1i),
             report("Id_ii1ii__reservas_matemticas",
                    "II.1.ii - Reservas Matemáticas",
                    "II.1.ii - Reservas Matemáticas", "rii1ii", life),
@@ -311,10 +313,10 @@ const std::vector<Command> &menus()
                    "IV.5 - Informes sobre Gastos de Producción y Explotación", "piv5"),
             report("Id_iv6__plizas_grupo_i_",
                    "IV.6 - Pólizas Grupo I ",
-                   "IV.6 - Detalle del número de Pólizas del Grupo I por Ramas", "riv6"),
+                   "IV.6 - Detalle del número de Pólizas del Grupo I por Ramas", riv6),
             report("Id_iv7__plizas_grupo_ii",
                    "IV.7 - Pólizas Grupo II",
-                   "IV.7 - Detalle del número de Pólizas del Grupo II por Ramas", "riv7", life),
+                   "IV.7 - Detalle del número de Pólizas del Grupo II por Ramas", riv7, life),
             report("Id_iv8__clasif_por_pases_de_las_primas_y_siniestros_",
                    "IV.8 - Clasif. por paises de primas y siniestr del reaseg. acept.",
                    "IV.8 - Clasificación por países de las primas y siniestros del reaseguro aceptado y cedido",
@@ -332,10 +334,10 @@ const std::vector<Command> &menus()
                    "V.1 - Inversiones para Balanza de Pagos", "pv1xfech", endsOn(1, 7, 2003)),
             report("Id_v2__detalle_de_debitos_y_creditos_con_no_residentes",
                    "V.2 - Detalle de Debitos y Creditos con no Residentes",
-                   "V.2 - Detalle de Débitos y Créditos con no residentes", "rv2"),
+                   "V.2 - Detalle de Débitos y Créditos con no residentes", rv2),
             report("Id_v3__detalle_de_cuentas_de_resultados_con_no_residentes",
                    "V.3 - Detalle de Cuentas de Resultados con no Residentes",
-                   "V.3 - Detalle de Cuentas de Resultados con no Residentes", "rv3versi"),
+                   "V.3 - Detalle de Cuentas de Resultados con no Residentes", rv3versi),
         }),
         line,
         {"Id_todos", "Todos", inTurn({

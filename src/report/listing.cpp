@@ -1,44 +1,222 @@
 // Draws the titles and the rows of listings.
 #include "report/listing.h"
 
+#include "report/columns.h"
+#include "tables/text.h"
+
+#include <algorithm>
+
 namespace {
 
-constexpr int padding = 5;
 constexpr int titleLevel = 22; // the height of a common title, and of the labels
 constexpr float hairline = 0.5F;
 
-// Where each column begins, and the last one ends.
-std::vector<int> edgesOf(const Listing &listing, int left)
-{
-    std::vector<int> edges{left};
-    for (const auto &column : listing.columns)
-        edges.push_back(edges.back() + column.width);
-    return edges;
-}
-
-// Draws one row after the other, each on its band.
-class Table
+// The titles of the columns.
+class ColumnTitles
 {
 public:
-    Table(Report &report, const Listing &listing)
-        : report_(report), listing_(listing), edges_(edgesOf(listing, listing.left(report.width())))
+    ColumnTitles(const Listing &listing, const Columns &columns)
+        : listing_(listing), edges_(columns.edges), face_(columns.face), height_(listing.titlesHeight)
+    {
+        face_.bold = true;
+        for (std::size_t i = 0; i < listing.columns.size(); ++i) {
+            const ListingColumn &column = listing.columns[i];
+            const auto above = std::ranges::count_if(
+                listing.commonTitles, [&](const auto &common) { return common.first <= i && i <= common.last; });
+            const auto lines = linesOf(column.title, face_, edges_[i + 1] - edges_[i] - 2 * cellPadding).size();
+            if (!column.title.empty())
+                height_ = std::max(height_, titleLevel * (int(above) + 1 + !column.label.empty()) +
+                                                pitchOf(face_) * (int(lines) - 1));
+        }
+    }
+
+    int height() const { return height_; }
+
+    void draw(Band &band, int top) const
+    {
+        if (height_ == 0)
+            return;
+        const int bottom = top + height_;
+        band.fill(edges_.front(), top, edges_.back(), bottom, Shade::Light);
+        std::vector<int> taken(listing_.columns.size(), top); // in each column, down to where
+        for (const auto &[text, first, last] : listing_.commonTitles) {
+            const int below = taken[first] + titleLevel;
+            write(band, text, edges_[first], taken[first], edges_[last + 1], below, Align::Centre);
+            for (std::size_t i = first; i <= last; ++i)
+                taken[i] = below;
+        }
+        for (std::size_t i = 0; i < listing_.columns.size(); ++i) {
+            const ListingColumn &column = listing_.columns[i];
+            const int below = column.label.empty() ? bottom : bottom - titleLevel;
+            write(band, column.title, edges_[i], taken[i], edges_[i + 1], below, column.align);
+            if (!column.label.empty())
+                write(band, column.label, edges_[i], below, edges_[i + 1], bottom, column.align);
+        }
+        if (listing_.border > 0)
+            band.box(edges_.front(), top, edges_.back(), bottom, listing_.border);
+        else
+            band.rule(edges_.front(), bottom, edges_.back(), bottom, hairline);
+    }
+
+private:
+    void write(Band &band, std::string_view text, int left, int top, int right, int bottom, Align align) const
+    {
+        band.paragraph(left + cellPadding, top, right - cellPadding, bottom, text, face_,
+                       listing_.ruled ? Align::Centre : align);
+        if (listing_.ruled)
+            band.box(left, top, right, bottom, hairline);
+    }
+
+    const Listing &listing_;
+    std::vector<int> edges_;
+    Face face_;
+    int height_;
+};
+
+// A row set into its columns: its texts, their baselines counted from the row's top, and its height.
+struct SetRow
+{
+    SetRow(const ListingRow &row, const Listing &listing, const Columns &columns) : row(&row), height(row.look->height)
+    {
+        const auto &cells = row.cells;
+        texts.reserve(cells.size());
+        for (std::size_t at = 0, column = 0; at < cells.size(); column += std::size_t(cells[at++].span)) {
+            const Cell &cell = cells[at];
+            if (cell.empty())
+                continue;
+            const ListingColumn &own = listing.columns.at(column);
+            const Align align = cell.align.value_or(own.align);
+            std::size_t end = column + std::size_t(cell.span);
+            if (!listing.ruled && align == Align::Left) {
+                std::size_t next = at + 1;
+                for (; next < cells.size() && cells[next].empty(); ++next)
+                    end += std::size_t(cells[next].span);
+                if (next == cells.size())
+                    end = listing.columns.size();
+            }
+            const Face face = columns.faceOf(cell, *row.look);
+            Page::Text text{columns.edges[column] + cellPadding + cell.indent * indentStep,
+                            columns.edges.at(end) - cellPadding,
+                            row.look->baseline > 0 ? row.look->baseline : (row.look->height + int(face.points)) / 2,
+                            face,
+                            align,
+                            cell.figure() ? shown(*cell.figure(), cell, own) : ""};
+            if (cell.figure())
+                texts.push_back(std::move(text));
+            else
+                addLines(text, cell, columns.face);
+        }
+    }
+
+    const ListingRow *row;
+    int height;
+    std::vector<Page::Text> texts;
+
+private:
+    void addLines(Page::Text line, const Cell &cell, Face plain)
+    {
+        const int first = line.baseline, pitch = pitchOf(plain);
+        const auto add = [&](std::string_view text) {
+            for (std::string &part : linesOf(text, line.face, line.right - line.left)) {
+                texts.push_back(line);
+                texts.back().text = std::move(part);
+                line.baseline += pitch;
+            }
+        };
+        add(std::get<std::string>(cell.value));
+        if (!cell.note.empty()) {
+            const int behind = line.left + int(widthOf(withoutTrailingBlanks(texts.back().text), line.face)) + 5;
+            const bool beside = behind + widthOf(cell.note, plain) <= line.right;
+            line.left = beside ? behind : line.left + indentStep;
+            line.baseline -= beside ? pitch : 0;
+            line.face = plain;
+            add(cell.note);
+        }
+        height = std::max(height, row->look->height + line.baseline - pitch - first);
+    }
+};
+
+// Draws the rows, each on its band.
+class Body
+{
+public:
+    Body(Report &report, const Listing &listing, const Columns &columns)
+        : report_(report), listing_(listing), columns_(columns), edges_(columns.edges)
     {
     }
 
-    // `together` is the height of the row and of those that must stand on its page.
-    void draw(const ListingRow &row, int together)
+    void draw(const std::vector<ListingRow> &rows)
     {
-        const RowLook &look = *row.look;
-        if (!report_.fits(together))
+        for (auto next = rows.begin(); next != rows.end();) {
+            std::vector<SetRow> together; // on one page
+            int height = 0;
+            do {
+                height += together.emplace_back(*next++, listing_, columns_).height;
+            } while (next != rows.end() && (next->look->withPrevious || std::prev(next)->look->withNext));
+            if (!report_.fits(height))
+                endPage();
+            for (const SetRow &row : together)
+                draw(row);
+        }
+        close();
+        if (!rows.empty() && !listing_.footnote.empty())
+            drawFootnote();
+    }
+
+private:
+    void draw(const SetRow &set)
+    {
+        const RowLook &look = *set.row->look;
+        if (!report_.fits(set.height))
             endPage();
-        Band band = report_.band(look.height);
+        Band band = report_.band(set.height);
         if (!last_)
             drawBorder(band, 0);
-        drawRules(band, look);
-        drawCells(band, row);
-        last_ = {band, look.height};
-        if (look.endsPage)
+        drawCells(band, set);
+        if (look.rule != RowLook::Rule::None) {
+            const int from = edges_[look.rule == RowLook::Rule::Whole ? 0 : 1];
+            band.rule(from, look.ruleAt, edges_.back(), look.ruleAt, look.pen);
+            if (look.ruleBelow)
+                band.rule(from, set.height, edges_.back(), set.height, look.pen);
+        }
+        for (const auto &text : set.texts)
+            band.text(text.left, text.right, text.baseline, text.text, text.face, text.align);
+        last_ = {band, set.height};
+        if (look.endsPage || (look.endsPagePast > 0 && report_.position() > look.endsPagePast))
             endPage();
+    }
+
+    // Their shades, and the rules at their sides.
+    void drawCells(Band &band, const SetRow &set) const
+    {
+        static const Cell none;
+        const auto &cells = set.row->cells;
+        band.fill(edges_.front(), 0, edges_.back(), set.height, set.row->look->shade);
+        for (std::size_t at = 0, column = 0; column < listing_.columns.size(); ++at) {
+            const Cell &cell = at < cells.size() ? cells[at] : none;
+            const int left = edges_[column];
+            column += std::size_t(cell.span);
+            band.fill(left, 0, edges_.at(column), set.height, cell.shade);
+            if (listing_.ruled && at > 0)
+                band.rule(left, 0, left, set.height, hairline);
+        }
+        if (listing_.border > 0)
+            for (const int x : {edges_.front(), edges_.back()})
+                band.rule(x, 0, x, set.height, listing_.border);
+    }
+
+    void drawFootnote()
+    {
+        const Face face = columns_.face;
+        const int left = edges_.front(), right = edges_.back();
+        const int height = int(linesOf(listing_.footnote, face, right - left).size()) * pitchOf(face) + 12;
+        report_.band(height).paragraph(left, 0, right, height, listing_.footnote, face, Align::Left);
+    }
+
+    void drawBorder(Band &band, int y) const
+    {
+        if (listing_.border > 0)
+            band.rule(edges_.front(), y, edges_.back(), y, listing_.border);
     }
 
     // The table's lower border.
@@ -49,60 +227,10 @@ public:
         last_.reset();
     }
 
-private:
     void endPage()
     {
         close();
         report_.endPage();
-    }
-
-    void drawBorder(Band &band, int y) const
-    {
-        if (listing_.border > 0)
-            band.rule(edges_.front(), y, edges_.back(), y, listing_.border);
-    }
-
-    void drawRules(Band &band, const RowLook &look) const
-    {
-        band.fill(edges_.front(), 0, edges_.back(), look.height, look.shade);
-        for (const int x : edges_) {
-            const bool outer = x == edges_.front() || x == edges_.back();
-            if (outer ? listing_.border > 0 : listing_.ruled)
-                band.rule(x, 0, x, look.height, outer ? listing_.border : hairline);
-        }
-        if (look.rule != RowLook::Rule::None)
-            band.rule(edges_[look.rule == RowLook::Rule::Whole ? 0 : 1], look.ruleAt, edges_.back(), look.ruleAt,
-                      look.pen);
-    }
-
-    void drawCells(Band &band, const ListingRow &row) const
-    {
-        Face face = listing_.face;
-        face.bold = row.look->bold;
-        face.italic = row.look->italic;
-        for (std::size_t i = 0; i < row.cells.size(); ++i) {
-            const ListingColumn &column = listing_.columns[i];
-            const auto write = [&](std::string_view text, std::size_t end) {
-                band.text(edges_[i] + padding, edges_[end] - padding, row.look->baseline, text, face, column.align);
-            };
-            if (const auto *figure = std::get_if<Decimal>(&row.cells[i]))
-                write(figure->shown(column.decimals), i + 1);
-            else if (const auto *text = std::get_if<std::string>(&row.cells[i]))
-                write(*text, roomEnd(row, i));
-        }
-    }
-
-    // The column before which a text must end.
-    std::size_t roomEnd(const ListingRow &row, std::size_t column) const
-    {
-        const auto empty = [&](std::size_t i) {
-            return i >= row.cells.size() || std::holds_alternative<std::monostate>(row.cells[i]);
-        };
-        std::size_t end = column + 1;
-        if (!listing_.ruled && listing_.columns[column].align == Align::Left)
-            while (end < listing_.columns.size() && empty(end))
-                ++end;
-        return end;
     }
 
     struct Drawn
@@ -113,98 +241,88 @@ private:
 
     Report &report_;
     const Listing &listing_;
-    std::vector<int> edges_;
+    const Columns &columns_;
+    const std::vector<int> &edges_;
     std::optional<Drawn> last_; // on this page
 };
 
-} // namespace
-
-int Listing::width() const
+// `drawHead` is told where the titles begin.
+void addPages(Report &report, const Listing &listing, int headHeight, const std::function<void(Band &, int)> &drawHead,
+              const std::vector<ListingRow> &rows)
 {
-    return edgesOf(*this, 0).back();
-}
-
-void drawTitles(Band &band, const Listing &listing, int left)
-{
-    const auto edges = edgesOf(listing, left);
-    const int bottom = listing.headHeight;
-    const int top = bottom - listing.titlesHeight;
-    Face bold = listing.face;
-    bold.bold = true;
-    const auto write = [&](std::string_view text, int from, int above, int to, int below, Align align) {
-        band.paragraph(from + padding, above, to - padding, below, text, bold, listing.ruled ? Align::Centre : align);
-        if (listing.ruled)
-            band.box(from, above, to, below, hairline);
+    const Columns columns(listing, rows, report.margins());
+    const ColumnTitles titles(listing, columns);
+    const int height = std::max(listing.headHeight, headHeight + titles.height());
+    const auto drawAbove = [&](Band &band) {
+        drawHead(band, height - titles.height());
+        titles.draw(band, height - titles.height());
     };
-
-    band.fill(left, top, edges.back(), bottom, Shade::Light);
-    std::vector<int> taken(listing.columns.size(), top); // in each column, down to where
-    for (const auto &[text, first, last] : listing.commonTitles) {
-        const int below = taken[first] + titleLevel;
-        write(text, edges[first], taken[first], edges[last + 1], below, Align::Centre);
-        for (std::size_t i = first; i <= last; ++i)
-            taken[i] = below;
+    report.endPage();
+    if (listing.headEveryPage) {
+        report.heading(height, drawAbove);
+    } else {
+        Band band = report.band(height);
+        drawAbove(band);
     }
-    for (std::size_t i = 0; i < listing.columns.size(); ++i) {
-        const ListingColumn &column = listing.columns[i];
-        const int below = column.label.empty() ? bottom : bottom - titleLevel;
-        write(column.title, edges[i], taken[i], edges[i + 1], below, column.align);
-        if (!column.label.empty())
-            write(column.label, edges[i], below, edges[i + 1], bottom, column.align);
-    }
-    if (listing.border > 0)
-        band.box(left, top, edges.back(), bottom, listing.border);
-    else
-        band.rule(left, bottom, edges.back(), bottom, hairline);
+    Body(report, listing, columns).draw(rows);
+    report.heading();
 }
 
-void printRows(Report &report, const Listing &listing, const std::vector<ListingRow> &rows)
-{
-    Table table(report, listing);
-    for (std::size_t i = 0; i < rows.size(); ++i) {
-        int together = rows[i].look->height;
-        if (!rows[i].look->withPrevious) // else the first of them has made room
-            for (std::size_t next = i + 1; next < rows.size() && rows[next].look->withPrevious; ++next)
-                together += rows[next].look->height;
-        table.draw(rows[i], together);
-    }
-    table.close();
-}
+} // namespace
 
 void printListing(Tables &tables, Output &output, Sheet sheet, const Listing &listing, const Head &head,
                   const std::vector<ListingRow> &rows)
 {
-    const int left = listing.left(paperWidth(sheet.landscape));
-    sheet.footerLeft = left;
     Report report(tables, output, std::move(sheet));
-    const auto drawHead = [&](Band &band) {
-        head.draw(band, left, left + listing.width(), listing.headHeight - listing.titlesHeight,
-                  std::max(1.0F, listing.border));
-        drawTitles(band, listing, left);
-    };
-    if (listing.headEveryPage) {
-        report.heading(listing.headHeight, drawHead);
-    } else {
-        Band band = report.band(listing.headHeight);
-        drawHead(band);
-    }
-    printRows(report, listing, rows);
+    addListing(report, listing, head, rows);
     report.print();
+}
+
+void addListing(Report &report, const Listing &listing, const Head &head, const std::vector<ListingRow> &rows)
+{
+    const Margins margins = report.margins();
+    const auto draw = [&](Band &band, int bottom) { head.draw(band, margins, bottom, std::max(1.0F, listing.border)); };
+    addPages(report, listing, head.height(margins), draw, rows);
+}
+
+void addListing(Report &report, const Listing &listing, int headHeight, const Report::Heading &drawHead,
+                const std::vector<ListingRow> &rows)
+{
+    addPages(
+        report, listing, headHeight, [&](Band &band, int) { drawHead(band); }, rows);
+}
+
+void printRows(Report &report, const Listing &listing, const std::vector<ListingRow> &rows)
+{
+    const Columns columns(listing, rows, report.margins());
+    Body(report, listing, columns).draw(rows);
+}
+
+bool fitsOnePage(const Report &report, const Listing &listing, const Head &head, const std::vector<ListingRow> &rows)
+{
+    const Columns columns(listing, rows, report.margins());
+    int height = std::max(listing.headHeight, head.height(report.margins()) + ColumnTitles(listing, columns).height());
+    for (const auto &row : rows)
+        height += SetRow(row, listing, columns).height;
+    return height <= report.usableHeight();
 }
 
 void Totals::add(const std::vector<Cell> &cells)
 {
-    for (std::size_t i = 0; i < cells.size(); ++i)
-        if (const auto *figure = std::get_if<Decimal>(&cells[i]))
-            sums_[i] += *figure;
+    for (std::size_t column = 0; const Cell &cell : cells) {
+        column += std::size_t(cell.span);
+        if (const Decimal *figure = cell.figure())
+            sums_.at(column - 1) += *figure;
+    }
 }
 
 std::vector<Cell> Totals::cells(std::string label) const
 {
-    std::vector<Cell> cells(sums_.size());
-    cells[0] = std::move(label);
-    for (std::size_t i = 1; i < cells.size(); ++i)
-        if (listing_.columns[i].summed)
-            cells[i] = sums_[i];
+    std::size_t column = 1;
+    while (column < sums_.size() && !listing_.columns[column].summed)
+        ++column;
+    std::vector<Cell> cells{Cell(std::move(label)).spanning(int(column))};
+    for (; column < sums_.size(); ++column)
+        cells.push_back(listing_.columns[column].summed ? Cell(sums_[column]) : Cell());
     return cells;
 }

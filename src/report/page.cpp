@@ -4,6 +4,8 @@
 #include <QFont>
 #include <QFontMetricsF>
 #include <QPainter>
+#include <algorithm>
+#include <array>
 #include <map>
 
 namespace {
@@ -16,6 +18,24 @@ struct SetFace
 {
     QFont font;
     QFontMetricsF metrics;
+    mutable std::array<double, 256> advances = {}; // of the Latin-1 characters, once they were asked for
+
+    // Without kerning a text is as wide as its characters, and adding is far quicker than setting it.
+    double advance(char16_t character) const
+    {
+        if (character >= advances.size())
+            return metrics.horizontalAdvance(QChar(character));
+        if (advances[character] == 0)
+            advances[character] = metrics.horizontalAdvance(QChar(character));
+        return advances[character];
+    }
+    double advance(QStringView text) const
+    {
+        double sum = 0;
+        for (const QChar character : text)
+            sum += advance(character.unicode());
+        return sum;
+    }
 };
 
 QFont fontOf(Face face)
@@ -70,11 +90,9 @@ QColor colourOf(Shade shade)
 }
 
 // How much of a text one line takes, blanks at its end not counted.
-qsizetype fitting(QStringView text, const QFontMetricsF &metrics, double width, qsizetype most)
+qsizetype fitting(QStringView text, const SetFace &face, double width, qsizetype most)
 {
-    const auto fits = [&](qsizetype count) {
-        return count <= most && metrics.horizontalAdvance(text.first(count).toString()) <= width;
-    };
+    const auto fits = [&](qsizetype count) { return count <= most && face.advance(text.first(count)) <= width; };
     if (fits(text.size()))
         return text.size();
     qsizetype good = 0;
@@ -106,7 +124,7 @@ void Band::text(int left, int right, int baseline, std::string_view text, Face f
 void Band::paragraph(int left, int top, int right, int bottom, std::string_view text, Face face, Align align)
 {
     const auto lines = linesOf(text, face, right - left);
-    const double pitch = face.points * 96 / 72 * 1.15;
+    const double pitch = pitchOf(face);
     const double capital = face.points * 96 / 72 * 0.72;
     double baseline = (top + bottom - pitch * double(lines.size() - 1) + capital) / 2;
     for (const auto &line : lines) {
@@ -131,9 +149,21 @@ void Band::fill(int left, int top, int right, int bottom, Shade shade)
         page_->fills.push_back({left, top_ + top, right, top_ + bottom, shade});
 }
 
+int pitchOf(Face face)
+{
+    return qRound(face.points * 96 / 72 * 1.15);
+}
+
 double widthOf(std::string_view text, Face face)
 {
-    return setFace(face).metrics.horizontalAdvance(qString(text)) / fine;
+    const SetFace &set = setFace(face);
+    double sum = 0;
+    for (const char byte : text) {
+        if (byte & 0x80)
+            return set.advance(qString(text)) / fine;
+        sum += set.advance(char16_t(byte));
+    }
+    return sum / fine;
 }
 
 std::pair<double, double> extentOf(const Page::Text &text)
@@ -148,12 +178,14 @@ std::pair<double, double> extentOf(const Page::Text &text)
 
 std::vector<std::string> linesOf(std::string_view text, Face face, int width, int most)
 {
-    const QFontMetricsF &metrics = setFace(face).metrics;
+    const bool plain = std::ranges::none_of(text, [](unsigned char byte) { return byte < ' '; });
+    if (plain && std::ssize(text) <= most && widthOf(text, face) <= width)
+        return {std::string(text)};
     const QString whole = qString(text).replace("\r\n", "\n").replace("\r", "\n").replace("\t", "    ");
     std::vector<std::string> lines;
     for (QStringView rest : QStringView(whole).split(u'\n')) {
         do {
-            const auto taken = fitting(rest, metrics, double(width) * fine, most);
+            const auto taken = fitting(rest, setFace(face), double(width) * fine, most);
             lines.push_back(rest.first(taken).toString().toStdString());
             rest = rest.sliced(taken);
             while (rest.startsWith(u' '))

@@ -25,6 +25,18 @@ constexpr int paperHeight(bool landscape)
     return paperWidth(!landscape);
 }
 
+// Where a page may be written on. The wide margin is the edge at which it is bound: the left one of an
+// upright page, the top of one that lies on its side.
+struct Margins
+{
+    int left, right, top;
+};
+constexpr Margins marginsOf(bool landscape)
+{
+    constexpr int bound = 72, free = 36;
+    return {landscape ? free : bound, paperWidth(landscape) - free, landscape ? bound : free};
+}
+
 // How a text looks. The narrow face is for tables with many columns.
 struct Face
 {
@@ -86,6 +98,7 @@ private:
     int top_;
 };
 
+int pitchOf(Face face); // from line to line
 double widthOf(std::string_view text, Face face);
 std::pair<double, double> extentOf(const Page::Text &text); // from where to where it is drawn
 

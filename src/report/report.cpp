@@ -7,7 +7,13 @@
 
 namespace {
 
-constexpr int headTop = 36;
+constexpr int headPitch = 19, headFoot = 11; // within the head's frame
+constexpr Face titleFace{.points = 11, .bold = true}, subtitleFace{.points = 9.5F, .bold = true};
+
+int heightOf(const std::string &title, Face face, Margins margins)
+{
+    return title.empty() ? 0 : int(linesOf(title, face, margins.right - margins.left).size()) * pitchOf(face) + 6;
+}
 
 } // namespace
 
@@ -64,7 +70,7 @@ void Report::beginPage()
         drawHeading_(heading);
         position_ += headingHeight_;
     } else if (!first) {
-        position_ = std::max(position_, headTop); // clear of the edge, where no printer prints
+        position_ = std::max(position_, margins().top); // clear of the edge, where no printer prints
     }
 }
 
@@ -90,16 +96,15 @@ void Report::endPage()
 void Report::drawFooter()
 {
     Band footer(document_.pages.back(), usableHeight() + sheet_.footerOffset);
-    const int left = sheet_.footerLeft;
-    const int right = sheet_.footerRight > 0 ? sheet_.footerRight : width() - left;
+    const int left = margins().left, right = margins().right;
     if (sheet_.issued) {
         footer.text(left, left + 50, 10, "Emitido:");
         footer.text(left + 55, left + 110, 10, date_, {.bold = true});
         footer.text(left + 120, left + 180, 10, time_, {.bold = true});
     }
     if (!sheet_.pageLabel.empty()) {
-        footer.text(right - 69, right - 39, 10, sheet_.pageLabel);
-        footer.text(right - 39, right, 10, std::to_string(pageNumber_), {.bold = true}, Align::Right);
+        footer.text(right - 90, right - 30, 10, sheet_.pageLabel, {}, Align::Right);
+        footer.text(right - 30, right, 10, std::to_string(pageNumber_), {.bold = true}, Align::Right);
     }
 }
 
@@ -115,18 +120,29 @@ void Report::print()
     progress_.say(empty ? "No hay registros que cumplan la condicion" : "");
 }
 
-void Head::draw(Band &band, int left, int right, int bottom, float pen) const
+int Head::height(Margins margins) const
 {
-    constexpr int padding = 12, pitch = 19;
+    const int titles = heightOf(title, titleFace, margins) + heightOf(subtitle, subtitleFace, margins);
+    return margins.top + int(lines.size()) * headPitch + headFoot + (titles > 0 ? titles + 18 : 12);
+}
+
+void Head::draw(Band &band, Margins margins, int bottom, float pen) const
+{
+    constexpr int padding = 12;
     constexpr Face plain{.points = 9}, bold{.points = 9, .bold = true};
-    int baseline = headTop;
+    const auto [left, right, top] = margins;
+    int baseline = top;
     for (const auto &[label, value] : lines) {
-        baseline += pitch;
+        baseline += headPitch;
         const int labelWidth = label.empty() ? 0 : int(widthOf(withoutTrailingBlanks(label), plain)) + 8;
         band.text(left + padding, right - padding, baseline, label, plain);
         band.text(left + padding + labelWidth, right - padding, baseline, value, bold);
     }
-    const int frameEnd = baseline + 11;
-    band.box(left, headTop, right, frameEnd, pen);
-    band.paragraph(left, frameEnd, right, bottom, title, {.points = titlePoints, .bold = true});
+    const int frameEnd = baseline + headFoot;
+    band.box(left, top, right, frameEnd, pen);
+
+    const int upper = heightOf(title, titleFace, margins), lower = heightOf(subtitle, subtitleFace, margins);
+    const int between = (frameEnd + bottom + upper - lower) / 2;
+    band.paragraph(left, between - upper, right, between, title, titleFace);
+    band.paragraph(left, between, right, between + lower, subtitle, subtitleFace);
 }

@@ -1,6 +1,6 @@
 // What every report shares: bands that are never split across pages, a heading and a footer on
-// each page, numbers that run on from report to report. Most reports are a statement
-// (statement.h) or a listing (listing.h); the others draw their bands themselves:
+// each page, numbers that run on from report to report. Most reports are a schedule
+// (schedule.h) or a listing (listing.h); the others draw their bands themselves:
 //
 //     Report report(tables, output, {.document = "Bienes de Uso", .landscape = true});
 //     const auto rows = ...;                 // compute first: a cancel then leaves no page
@@ -13,8 +13,6 @@
 #include "tables/tables.h"
 
 #include <functional>
-
-inline constexpr int pageMargin = 48; // left and right, where a report doesn't need the room
 
 // What one report says of its pages.
 struct Sheet
@@ -32,8 +30,6 @@ struct Sheet
     bool issued = true;
     std::string pageLabel = "Página"; // blank: no number
     int footerOffset = 15;
-    int footerLeft = pageMargin;
-    int footerRight = 0; // 0: as far from its edge as the left
 };
 
 class Report
@@ -55,6 +51,8 @@ public:
     void endPage(); // what follows stands on a new one
 
     int width() const { return document_.width(); }
+    Margins margins() const { return marginsOf(sheet_.landscape); }
+    int position() const { return position_; } // of the next band
     int usableHeight() const { return document_.height() - sheet_.reservedLines * sheet_.lineHeight; }
     int pageNumber() const { return pageNumber_; }
     const std::string &date() const { return date_; } // of issue, "31/03/15"
@@ -74,20 +72,22 @@ private:
     Document document_;
     std::string date_, time_;
     int pageNumber_;
-    int position_ = 0; // of the next band
+    int position_ = 0;
     bool pageOpen_ = false;
     bool ended_ = false;
     int headingHeight_ = 0;
     Heading drawHeading_;
 };
 
-// How most reports begin: a frame with labels, each followed by its value in bold, and a title below it.
+// How most reports begin: a frame with labels, each followed by its value in bold, and titles below it.
 struct Head
 {
     std::vector<std::pair<std::string, std::string>> lines;
     std::string title = {};
-    float titlePoints = 10;
+    std::string subtitle = {};
 
-    // At the top of a page, so that the title stands in the middle of the room down to `bottom`.
-    void draw(Band &band, int left, int right, int bottom, float pen = 1) const;
+    int height(Margins margins) const; // from the top of the page
+
+    // At the top of a page, so that the titles stand in the middle of the room down to `bottom`.
+    void draw(Band &band, Margins margins, int bottom, float pen = 1) const;
 };

@@ -1,10 +1,10 @@
 // Assets: the left side of the statement of financial position, in two versions by report date.
-#include "statements/statement.h"
+#include "filingreport/statement.h"
 #include "statements/statements.h"
 
 namespace {
 
-using enum Rank;
+using namespace rank;
 
 // Some accounts have a line in one version only.
 const std::vector<StatementLine> lines{
@@ -60,23 +60,25 @@ const std::vector<StatementLine> lines{
     {"CUENTAS DE ORDEN Y CONTINGENCIA", Heading, sumOf("21.1.1.", "21.2.1.")},
 };
 
-Statement assets(const char *document, Version version)
+void printAssets(Tables &tables, Output &output, const Filing &filing, const char *document, Version version)
 {
-    return {.sheet = {.document = document, .formInPreview = false},
-            .dateLabel = "ESTADO DE SITUACION PATRIMONIAL AL:",
-            .title = "ACTIVO",
-            .lines = versionOf(lines, version),
-            .withoutCompany = Statement::Missing::Page};
+    const Sheet sheet{.document = document, .formInPreview = false};
+    if (!tables.find(EMPRESAS::iempresa, filing.entityType, filing.company))
+        return Report(tables, output, sheet).print();
+    printStatement(tables, output, filing,
+                   {.sheet = sheet,
+                    .titles = {.title = "ACTIVO", .dateLabel = "ESTADO DE SITUACION PATRIMONIAL AL:"},
+                    .lines = versionOf(lines, version)});
 }
 
 } // namespace
 
 void ractivo(Tables &tables, Output &output, const Filing &filing)
 {
-    printStatement(tables, output, filing, assets("Activo", Version::First));
+    printAssets(tables, output, filing, "Activo", Version::First);
 }
 
 void ractivov(Tables &tables, Output &output, const Filing &filing)
 {
-    printStatement(tables, output, filing, assets("Activo Version2", Version::Second));
+    printAssets(tables, output, filing, "Activo Version2", Version::Second);
 }

@@ -7,7 +7,7 @@
 
 namespace {
 
-const Listing table{.columns = {texts("Nivel", 130), texts("Descripción", 446), {"Importe ", 122}}, .headHeight = 155};
+const Listing table{.columns = {texts("Nivel", 130), texts("Descripción", 446), {"Importe ", 122}}};
 const RowLook line{.height = 15, .baseline = 12};
 
 std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing, const std::string &chapter)
@@ -29,13 +29,13 @@ void drawHead(Band &band, const Report &report, std::string_view title, std::str
               std::string_view reportDate)
 {
     constexpr Face bold{.bold = true};
-    const int left = table.left(report.width()) + 5; // where the texts of the rows begin
-    const int right = report.width() - left;
+    const int left = report.margins().left + 5; // where the texts of the rows begin
+    const int right = report.margins().right - 5;
     const int second = left + table.columns[0].width;
 
     const std::pair<std::string, std::string> issue[]{
         {"Fecha:", report.date()}, {"Hora:", report.time()}, {"Página:", std::to_string(report.pageNumber())}};
-    for (int baseline = 40; const auto &[label, value] : issue) {
+    for (int baseline = 46; const auto &[label, value] : issue) {
         band.text(right - 100, right - 55, baseline, label);
         band.text(right - 55, right, baseline, value, bold, Align::Right);
         baseline += 13;
@@ -45,7 +45,6 @@ void drawHead(Band &band, const Report &report, std::string_view title, std::str
     band.text(second, right, 108, company, bold);
     band.text(left, second, 123, "Fecha de la Informacion");
     band.text(second, right, 123, reportDate, bold);
-    drawTitles(band, table, table.left(report.width()));
 }
 
 } // namespace
@@ -62,7 +61,7 @@ void rbalance(Tables &tables, Output &output, const Filing &filing, std::string_
     const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
     const std::string name = company ? (*company)[EMPRESAS::empnomlar] : "";
     const std::string date = company ? filing.reportDate.shown() : "";
-    report.heading(table.headHeight, [&](Band &band) { drawHead(band, report, title, name, date); });
-    printRows(report, table, rows);
+    addListing(
+        report, table, 133, [&](Band &band) { drawHead(band, report, title, name, date); }, rows);
     report.print();
 }

@@ -1,6 +1,6 @@
 // Fixed assets, intangibles and real estate: values, amortisation and what remains.
+#include "filingreport/filingreport.h"
 #include "fixedassets/fixedassets.h"
-#include "refdata/refdata.h"
 #include "report/listing.h"
 #include "statements/statements.h"
 
@@ -23,11 +23,9 @@ const Listing table{
                 {"Acumuladas al cierre del periodo", wide, "(6+7+8+9)"},
                 {"VALORES NETOS", wide, "(5-10)"}},
     .commonTitles = {{"VALORES DE ORIGEN Y REVALUACIONES", 1, 5}, {"AMORTIZACIONES", 6, 11}, {"Del ejercicio", 9, 10}},
-    .titlesHeight = 110,
-    .headHeight = 267,
     .headEveryPage = false,
     .face = {.narrow = true},
-    .border = 2,
+    .border = 1,
     .ruled = true,
 };
 
@@ -37,7 +35,6 @@ const RowLook belowTitles{.height = 8};
 const RowLook groupName{.height = 19, .bold = true, .withPrevious = true};
 const RowLook belowGroup{.height = 16, .rule = RowLook::Rule::Whole, .ruleAt = 8, .pen = 0.5F, .withPrevious = true};
 const RowLook aboveTotal{.height = 8, .withPrevious = true};
-const RowLook total{.height = 43, .baseline = 26, .bold = true, .shade = Shade::Medium, .rule = RowLook::Rule::Whole};
 
 std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing)
 {
@@ -71,7 +68,7 @@ std::vector<ListingRow> rowsOf(Tables &tables, const Filing &filing)
         }
     }
     rows.push_back({&aboveTotal, {}});
-    rows.push_back({&total, totals.cells("TOTALES")});
+    rows.push_back({&look::total, totals.cells("TOTALES")});
     return rows;
 }
 
@@ -82,7 +79,7 @@ void rbuso(Tables &tables, Output &output, const Filing &filing)
     const Sheet sheet{.document = "Bienes de Uso", .landscape = true};
     if (!tables.find(TRANSFER::ibalance, filing))
         return Report(tables, output, sheet).print();
-    const Head head{{{"Empresa:", companyName(tables, filing)}, {"Información al: ", filing.reportDate.shown()}},
-                    "CUADRO DE BIENES DE USO, INTANGIBLES E INVERSIONES INMOBILIARIAS - AMORTIZACIONES (EN $)"};
+    const Head head = filingHead(
+        tables, filing, {"CUADRO DE BIENES DE USO, INTANGIBLES E INVERSIONES INMOBILIARIAS - AMORTIZACIONES (EN $)"});
     printListing(tables, output, sheet, table, head, rowsOf(tables, filing));
 }

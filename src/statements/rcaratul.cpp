@@ -107,8 +107,8 @@ Cover registeredCover(Tables &tables, const Filing &filing)
 
 void draw(Band band, const Cover &cover)
 {
-    constexpr int left = pageMargin, right = paperWidth(false) - pageMargin, middle = (left + right) / 2;
-    constexpr int labels = left + 24, values = 356, end = right - 12;
+    constexpr int left = marginsOf(false).left, right = marginsOf(false).right, middle = (left + right) / 2;
+    constexpr int labels = left + 24, values = 372, end = right - 12;
     constexpr int far = 50, near = 26; // from line to line
     constexpr Face label{.points = 10}, strong{.points = 10, .bold = true}, bold{.bold = true};
 

@@ -1,16 +1,16 @@
 // Income statement: the results from January to the report date.
-#include "statements/statement.h"
+#include "filingreport/statement.h"
 #include "statements/statements.h"
 
 namespace {
 
-using enum Rank;
+using namespace rank;
 using enum Source::Notes;
 
 // The reserves vary in other accounts since September 2003, the second version.
 const std::vector<StatementLine> lines{
     {"RESULTADOS OPERATIVOS", Section, {"4.1."}},
-    {"Primas retenidas netas devengadas", Group, {"4.1.1."}},
+    {"Primas retenidas netas devengadas", Subheading, {"4.1.1."}},
     {"Primas emitidas netas de anulacs.", Item},
     {"directo", SubItem, sumOf("4.1.1.1.1.", "4.1.1.1.2.", "4.1.1.1.7.")},
     {"tomado", SubItem, sumOf("4.1.1.2.1.", "4.1.1.2.2.")},
@@ -24,7 +24,7 @@ const std::vector<StatementLine> lines{
      sumOf("4.1.1.1.8.", "4.1.1.1.9.", "4.1.1.1.10.", "4.1.1.1.11.", "4.1.1.2.8.", "4.1.1.2.9.", "4.1.1.2.10.",
            "4.1.1.2.11."),
      Version::Second},
-    {"(-) Siniestros netos devengados", Group, {"4.1.2."}},
+    {"(-) Siniestros netos devengados", Subheading, {"4.1.2."}},
     {"Siniestros", Item, sumOf("4.1.2.1.1.", "4.1.2.1.14.", "4.1.2.2.1.")},
     {"Gastos de liquidación", Item, sumOf("4.1.2.1.12.", "4.1.2.2.8.")},
     {"(-) Siniestros recuperados de terceros netos", Item,
@@ -32,7 +32,7 @@ const std::vector<StatementLine> lines{
     {"(-) Siniestros recuperados de reaseguradores", Item, sumOf("4.1.2.1.2.", "4.1.2.2.2.")},
     {"(-) Gastos de liquidación recuperados", Item, sumOf("4.1.2.1.8.", "4.1.2.2.18.")},
     {"Variación reserva para siniestros pendientes", Item, sumOf("4.1.2.1.5.", "4.1.2.1.6.", "4.1.2.2.5.")},
-    {"(-) Gastos de adquisición netos", Group},
+    {"(-) Gastos de adquisición netos", Subheading},
     {"Comisiones seg. directo", Item, {latest("4.1.3.1.1.")}},
     {"Comisiones reaseguros activo", Item, {latest("4.1.3.2.1.")}},
     {"Otros gastos de producción", Item, sumOf("4.1.3.1.2.", "4.1.3.2.2.")},
@@ -40,7 +40,7 @@ const std::vector<StatementLine> lines{
     {"Participa. utilidades reaseg. aceptado", Item, {latest("4.1.5.")}},
     {"(-) Gastos de producción de cargo del reasegurador", Item, sumOf("4.1.3.1.7.", "4.1.3.2.7.")},
     {"(-) Participac. utilidades reaseg. cedido", Item, {latest("4.1.6.")}},
-    {"(-) Gastos de explotación", Group},
+    {"(-) Gastos de explotación", Subheading},
     {"Retribuciones y cargas sociales", Item, {summed("4.1.3.1.4.", Replace), summed("4.1.3.2.4.", Replace)}},
     {"Otros gastos de explotación", Item, sumOf("4.1.3.1.5.", "4.1.3.2.5.")},
     {"RESULTADOS FINANCIEROS", Section, {"4.2."}},
@@ -65,10 +65,10 @@ const std::vector<StatementLine> lines{
 void restadod(Tables &tables, Output &output, const Filing &filing)
 {
     const Version version = filing.reportDate < Date(30, 9, 2003) ? Version::First : Version::Second;
+    const std::string period = "1/1/" + std::to_string(filing.reportDate.year()) + "-" + filing.reportDate.shown();
     printStatement(tables, output, filing,
                    {.sheet = {.document = "Estado de Resultados"},
-                    .dateLabel = "ESTADO DE RESULTADOS - PERIODO  ",
-                    .period = true,
-                    .lines = versionOf(lines, version),
-                    .amountColumns = 3});
+                    .titles = {.dateLabel = "ESTADO DE RESULTADOS - PERIODO  ", .date = period},
+                    .schedule = {.columns = 3},
+                    .lines = versionOf(lines, version)});
 }

@@ -8,18 +8,16 @@ namespace {
 
 constexpr int lastOfFirstPage = 38; // the final balances; what follows explains them
 
-constexpr int wide = 93;
+constexpr int wide = 80;
 
 const Listing table{
-    .columns = {texts("", 176),
+    .columns = {texts("", 230),
                 {"Capital", wide},
                 {"Aportes y\ncompromisos\na capitalizar", wide},
                 {"Ajustes de\npatrimonio", wide},
                 {"Reservas", wide},
                 {"Resultados\nacumulados", wide},
                 {"Patrimonio\nTotal", wide}},
-    .titlesHeight = 46,
-    .headHeight = 140,
     .border = 1,
 };
 
@@ -75,10 +73,10 @@ std::string fileName(Tables &tables, const Filing &filing)
 void printNoData(Tables &tables, Output &output, const Sheet &sheet)
 {
     Report report(tables, output, sheet);
-    const int right = report.width() - pageMargin;
+    const auto [left, right, top] = report.margins();
     Band band = report.band(92);
-    band.box(pageMargin, 36, right, 92);
-    band.paragraph(pageMargin, 36, right, 92, "No se dispone de información", {.points = 12, .bold = true});
+    band.box(left, top, right, 92);
+    band.paragraph(left, top, right, 92, "No se dispone de información", {.points = 12, .bold = true});
     report.print();
 }
 

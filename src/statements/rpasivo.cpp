@@ -1,11 +1,11 @@
 // Liabilities and equity: the right side of the statement of financial position, in two versions by
 // report date.
-#include "statements/statement.h"
+#include "filingreport/statement.h"
 #include "statements/statements.h"
 
 namespace {
 
-using enum Rank;
+using namespace rank;
 
 // The equity adjustments have lines in the second version only.
 const std::vector<StatementLine> lines{
@@ -64,11 +64,11 @@ const std::vector<StatementLine> lines{
 Statement liabilities(const char *document, Version version)
 {
     return {.sheet = {.document = document},
-            .dateLabel = "ESTADO DE SITUACION PATRIMONIAL AL:",
-            .title = "PASIVO",
+            .titles = {.title = "PASIVO",
+                       .undatedWithoutCompany = true,
+                       .dateLabel = "ESTADO DE SITUACION PATRIMONIAL AL:"},
             .lines = versionOf(lines, version),
-            .inForce = true,
-            .withoutCompany = Statement::Missing::NameAndDate};
+            .inForce = true};
 }
 
 } // namespace

@@ -1,5 +1,5 @@
 // The printed list of a validation's findings.
-#include "refdata/refdata.h"
+#include "filingreport/filingreport.h"
 #include "report/listing.h"
 #include "validation/windows.h"
 
@@ -7,28 +7,17 @@ namespace {
 
 const Listing table{
     .columns = {{.title = "Nº", .width = 45, .decimals = 0}, texts("Errores", 653)},
-    .headHeight = 150,
     .border = 1,
 };
-const RowLook firstLine{.height = 20, .baseline = 15};
-const RowLook nextLine{.height = 13, .baseline = 8, .withPrevious = true};
 
 } // namespace
 
 void rerrores(Tables &tables, Output &output, const Filing &filing, const std::string &user)
 {
     std::vector<ListingRow> rows;
-    for (const auto &finding : tables.rows(ERRORES::ierrores, filing, user)) {
-        const RowLook *look = &firstLine;
-        for (std::string &line : linesOf(finding[ERRORES::ErrMsg], table.face, table.columns[1].width - 10)) {
-            rows.push_back({look, {Cell(), std::move(line)}});
-            if (std::exchange(look, &nextLine) == &firstLine)
-                rows.back().cells[0] = Decimal(finding[ERRORES::ErrId]);
-        }
-    }
-
-    const Head head{
-        {{"Empresa:", companyName(tables, filing)}, {"Fecha de la información:", filing.reportDate.shown()}},
-        "ERRORES DE VALIDACIÓN"};
+    for (const auto &finding : tables.rows(ERRORES::ierrores, filing, user))
+        rows.push_back({&look::line, {Decimal(finding[ERRORES::ErrId]), finding[ERRORES::ErrMsg]}});
+    const Head head =
+        filingHead(tables, filing, {.title = "ERRORES DE VALIDACIÓN", .dateLabel = "Fecha de la información:"});
     printListing(tables, output, {.document = "Errores de Validación"}, table, head, rows);
 }

@@ -1,11 +1,12 @@
-// A statement: one page of fixed lines, each the amount of some accounts as the filing's balance
+// A statement: a schedule of fixed lines, each the amount of some accounts as the filing's balance
 // stores them, with their references to the notes. A report of this kind is a table of its lines:
 //
 //     {"DEUDAS POR SEGUROS", Heading, {"2.1."}},
 //     {"Deudas por reaseguros pasivos", Item, sumOf("2.1.10.2.", "2.1.3.")},
 #pragma once
 
-#include "report/report.h"
+#include "filingreport/filingreport.h"
+#include "report/schedule.h"
 
 // What an account gives to a line. A filing can hold several versions of one account: as a rule
 // the latest counts, and its reference to the notes takes the place of earlier ones.
@@ -47,52 +48,27 @@ template <class... Codes> std::vector<Source> totalOf(Codes... codes)
     return {latest(codes, Source::Notes::None)...};
 }
 
-// A line's rank gives it its place, its look and its rules.
-enum class Rank : std::uint8_t {
-    Heading, // at the left, its amount in the last column; a rule parts it from the heading before
-    Total,   // like a heading, between rules of the whole width
-    Section, // at the left in bold, its amount in the last column
-    Result,  // like a section, below a rule
-    Group,   // underlined, its amount in the last column but one; without accounts the sum of its items
-    Item,    // indented, its amount in the first column; without accounts only a caption
-    SubItem, // indented more
-};
-
 enum class Version : std::uint8_t { Any, First, Second };
 
 struct StatementLine
 {
     std::string label;
-    Rank rank;
+    Rank rank;                        // without accounts a Subheading is the sum of its items, any other a caption
     std::vector<Source> sources = {}; // in the order in which their notes are printed
     Version only = Version::Any;      // of the statement
 };
 
 struct Statement
 {
-    // What is left out for a company that isn't known.
-    enum class Missing : std::uint8_t { Name, NameAndDate, Page };
-
     Sheet sheet;
-    std::string dateLabel;  // stands before the report date
-    bool period = false;    // the head names the year to date, not only the date
-    std::string title = ""; // above the lines
-    std::vector<StatementLine> lines = {};
-    int amountColumns = 2;
+    Titles titles;
+    Schedule schedule = {.columns = 2};
+    std::vector<StatementLine> lines;
     bool inForce = false; // only account versions that haven't ended at the report date
-    Missing withoutCompany = Missing::Name;
+    bool withNotes = true;
 };
 
 // The lines that belong to a version.
 std::vector<StatementLine> versionOf(std::vector<StatementLine> lines, Version version);
-
-struct Figure
-{
-    std::optional<Amount> amount; // a caption has none
-    std::string notes;            // "(3)(12)"
-};
-
-// The figures of a statement's lines.
-std::vector<Figure> figuresOf(Tables &tables, const Filing &filing, const Statement &statement);
 
 void printStatement(Tables &tables, Output &output, const Filing &filing, const Statement &statement);

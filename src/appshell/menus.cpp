@@ -11,6 +11,7 @@
 #include "company/windows.h"
 #include "equity/windows.h"
 #include "fixedassets/windows.h"
+#include "mincapital/windows.h"
 #include "refdata/windows.h"
 #include "statements/statements.h"
 #include "statreports/statreports.h"
@@ -60,7 +61,7 @@ const Command line{};
 // clang-format off
 const std::vector<Command> &menus()
 {
-    static const Object minimumCapital = with("pcapmin", "S"); // says nothing unless it fails
+    static const Object minimumCapital = computeMinimumCapital;
     static const Object cover = with(rcaratul, true);
     static const Object ownEditor = notice("Trabaje las Notas desde su editor favorito y luego genere un archivo pdf");
 
@@ -83,7 +84,7 @@ const std::vector<Command> &menus()
             {"Id_determinacin_del_coeficiente_de_reaseguro__vida_que_no_genera_rm",
              "Cuadro I.4.iii - Determinación del coeficiente de reaseguro - Vida que no genera RM", "ti4iii", life},
             {"Id_patrimonio_neto", "Patrimonio Neto", wpatneto},
-            {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", with("pcapmin", "N")},
+            {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", showMinimumCapital},
         }),
         {"Id_notas_tecnicas", "Notas a Estados Contables", ownEditor},
         {"Id_estado_de_cobertura", "Estado de Cobertura", with(westcob, CoverageReport())},
@@ -158,25 +159,25 @@ const std::vector<Command> &menus()
                 report("Id_i2i1__monto_en_funcin_de_primas__seguros_generales",
                        "I.2.i.1 - Monto en función de primas - Seguros Generales",
                        "I.2.i.1 - Margen de Solvencia - Seg. Grales - Monto en función de las primas",
-                       inTurn({minimumCapital, "ri2i1"})),
+                       provided(minimumCapital, "ri2i1")),
                 report("Id_i2i2__monto_en_funcin_de_siniestros_seguros_generales",
                        "I.2.i.2 - Monto en función de los siniestros - Seguros Generales",
                        "I.2.i.2 - Margen de Solvencia - Seg. Grales - Monto en función de los siniestros",
-                       inTurn({minimumCapital, "ri2i2"})),
+                       provided(minimumCapital, "ri2i2")),
                 line,
                 report("Id_monto_en_funcin_de_las_primas__vida_que_generen_rm",
                        "I.2.ii.1 - Monto en función de las primas - Vida que no generen RM",
                        "I.2.ii.1 - Margen de Solvencia - Seg. de Vida que no generen RM - Monto en función de las primas",
-                       inTurn({minimumCapital, "ri2ii1"}), life),
+                       provided(minimumCapital, "ri2ii1"), life),
                 report("Id_i2ii2__monto_en_funcin_de_los_siniestros__vida_que_generen_rm",
                        "I.2.ii.2 - Monto en función de los siniestros - Vida que no generen RM",
                        "I.2.ii.2 - Margen de Solvencia - Seg. de Vida que no generen RM - Monto en función de los siniestros",
-                       inTurn({minimumCapital, "ri2ii2"}), life),
+                       provided(minimumCapital, "ri2ii2"), life),
                 line,
                 report("Id_i2iii__seguros_de_vida_que_generen__reserva_matemtica",
                        "I.2.iii - Seguros de Vida que generen  Reserva Matemática",
                        "I.2.iii - Seguros de Vida que generen Reserva Matemática",
-                       inTurn({minimumCapital, "ri2iii"}), life),
+                       provided(minimumCapital, "ri2iii"), life),
             }),
             menu("I.3 - Determinación de Primas para margen de solvencia", {
                 report("Id_i3i__seguros_generales",
@@ -372,7 +373,7 @@ const std::vector<Command> &menus()
     }),
     menu("Tablas Basicas", {
         {"Id_plan_de_cuentas", "Plan de Cuentas", wconsult},
-        {"Id_capital_bsico", "Capital Básico", "tcapbas"},
+        {"Id_capital_bsico", "Capital Básico", tcapbas},
         {"Id_tipos_de_cambio", "Tipos de Cambio", ttipocam},
         {"Id_coeficientes_de_ajuste", "Coeficientes de ajuste", wvercoef},
         {"Id_paises", "Paises y sus calificaciones", wverpais},

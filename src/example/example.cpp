@@ -2,6 +2,7 @@
 #include "example/example.h"
 
 #include "example/books.h"
+#include "mincapital/capital.h"
 #include "setup/setup.h"
 
 #include <algorithm>
@@ -89,4 +90,5 @@ void makeExample(const std::filesystem::path &folder)
     enterEquity(books);
     enterCoverage(books);
     enterSolvency(books);
+    pcapmin(tables, filing);
 }

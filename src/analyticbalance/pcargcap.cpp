@@ -1,5 +1,5 @@
 // Chapter 10: the filing's state and foreign securities in dollars.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/statevaluation.h"
 
 #include "refdata/refdata.h"
 
@@ -20,9 +20,10 @@ struct Securities
 
 void addStateSecurities(Tables &tables, const Filing &filing, const Decimal &dollar, Securities &sums)
 {
+    StateValuation valuation(tables);
     for (const auto &row : tables.rows(VALESTVD::ivalestu, filing)) {
         const std::string account = row[VALESTVD::ImpCtaCod], type = row[VALESTVD::ValEstTIt];
-        const StateSecurityValue worth = valueOf(tables, row, row[VALESTVD::ItrId]);
+        const StateSecurityValue worth = valuation.of(row, row[VALESTVD::ItrId]);
         const Fraction rate = row[VALESTVD::ValEstMonI] == "US" ? Fraction(1) : row[VALESTVD::valesttc] / dollar;
         const Fraction nominal = row[VALESTVD::valestvnom];
         const Fraction priced = row[VALESTVD::valestvalt] == "PM"

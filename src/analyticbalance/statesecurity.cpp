@@ -1,5 +1,5 @@
 // The value of a state security at its filing's report date.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/statevaluation.h"
 
 #include "refdata/refdata.h"
 
@@ -73,13 +73,33 @@ Amount pcalcvev(const Security &security, const std::optional<Amount> &value, co
 
 } // namespace
 
-StateSecurityValue valueOf(Tables &tables, const Row<VALESTVD> &row, std::string_view issued)
+const StateValuation::Instrument &StateValuation::instrument(const std::string &id)
+{
+    if (const auto known = instruments_.find(id); known != instruments_.end())
+        return known->second;
+    const auto row = tables_.find(INSTRUME::iinstrum, id);
+    return instruments_[id] =
+               row ? Instrument{(*row)[INSTRUME::ItrFchEmi], (*row)[INSTRUME::ItrIdInsEm]} : Instrument();
+}
+
+const Decimal &StateValuation::quote(Date date)
+{
+    if (const auto known = quotes_.find(date); known != quotes_.end())
+        return known->second;
+    return quotes_[date] = pcotizac(tables_, date);
+}
+
+StateSecurityValue valueOf(Tables &tables, const Row<VALESTVD> &security, std::string_view issued)
+{
+    return StateValuation(tables).of(security, std::string(issued));
+}
+
+StateSecurityValue StateValuation::of(const Row<VALESTVD> &row, const std::string &issued)
 {
     const Filing filing = row.filing();
-    const auto instrument = tables.find(INSTRUME::iinstrum, issued);
     StateSecurityValue worth;
-    worth.unitNow = pcotizac(tables, filing.reportDate);
-    worth.unitAtIssue = pcotizac(tables, instrument ? (*instrument)[INSTRUME::ItrFchEmi] : Date());
+    worth.unitNow = quote(filing.reportDate);
+    worth.unitAtIssue = quote(instrument(issued).issued);
 
     Security security{row};
     security.growth = worth.unitNow / worth.unitAtIssue;
@@ -93,8 +113,7 @@ StateSecurityValue valueOf(Tables &tables, const Row<VALESTVD> &row, std::string
     worth.realisation = pcalcvev(security, value, worth.coupon);
 
     // The mortgage bank's securities once counted with their stored value.
-    const auto issuer = tables.find(INSTRUME::iinstrum, row[VALESTVD::ItrId]);
-    const bool stored = issuer && (*issuer)[INSTRUME::ItrIdInsEm] == 91 && filing.reportDate < Date(30, 3, 2003) &&
+    const bool stored = filing.reportDate < Date(30, 3, 2003) && instrument(row[VALESTVD::ItrId]).issuer == 91 &&
                         !security.is({"BBR"}) && !(filing.company == "0001" && filing.reportDate == Date(31, 12, 2002));
     worth.realisationNational =
         ((stored ? worth.withInterest : worth.realisation) * row[VALESTVD::valesttc]).rounded(2);

@@ -16,6 +16,7 @@
 #include "statements/statements.h"
 #include "statreports/statreports.h"
 #include "validation/windows.h"
+#include "valueassignment/valueassignment.h"
 
 namespace {
 
@@ -109,12 +110,12 @@ const std::vector<Command> &menus()
          "Bienes de Uso, Intangibles e Inv.Inmobil.-Amortizac.", wcuadrob},
         line,
         {"Id_asignacion_de_valores",
-         "Asignación de Valores emitidos por el Estado a previsional y no previsional", "wmodifin", bothSides},
+         "Asignación de Valores emitidos por el Estado a previsional y no previsional", wmodifin, bothSides},
         {"Id_asignacin_de_val_valiif",
-         "Asignación de Valores de Instituciones de Int. Financiera a previsional y no previsional", "wmodvali",
+         "Asignación de Valores de Instituciones de Int. Financiera a previsional y no previsional", wmodvali,
          bothSides},
         {"Id_asignacin_de_val_valempu",
-         "Asignación de Valores de Empresas Valdorianas a previsional y no previsional", "wmodvale", bothSides},
+         "Asignación de Valores de Empresas Valdorianas a previsional y no previsional", wmodvale, bothSides},
         menu("Otros Datos", {
             {"Id_primas_por_moneda", "Primas por Moneda", with("tprimxmo", "P")},
             {"Id_primas_sin_ajustar__vida_que_genera_reserva_matematica_",

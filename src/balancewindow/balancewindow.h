@@ -19,6 +19,3 @@ struct DetailRoute
     std::string_view message = {};
 };
 DetailRoute detailRoute(const Filing &filing, std::string_view accountCode, char detail);
-
-// Panels that are still to be built.
-inline constexpr DescribePanel wvalestu = nullptr, wvalempu = nullptr, wvalempn = nullptr;

@@ -6,6 +6,7 @@
 #include "foreignsecurities/foreignsecurities.h"
 #include "institutionsecurities/institutionsecurities.h"
 #include "screen/messages.h"
+#include "statesecurities/statesecurities.h"
 
 namespace {
 

@@ -37,6 +37,7 @@ void enterCompany(Tables &tables);
 
 void enterAmounts(Books &books);
 void enterStateSecurities(Books &books);
+void enterCompanySecurities(Books &books);
 void enterDeposits(Books &books);
 void enterForeignSecurities(Books &books);
 void enterDetails(Books &books);

@@ -76,6 +76,7 @@ void makeExample(const std::filesystem::path &folder)
     Books books{tables, shownLines(tables, filing)};
     enterAmounts(books);
     enterStateSecurities(books);
+    enterCompanySecurities(books);
     enterDeposits(books);
     enterForeignSecurities(books);
     enterDetails(books);

@@ -66,9 +66,12 @@ void ListWindow::addButtons()
 {
     if (const auto &command = description_.command) {
         const auto run = [this] { description_.command->run(*this); };
-        addButton('&' + command->name, run);
+        const auto leave = [this] { reject(); };
+        addButton('&' + (command->caption.isEmpty() ? command->name : command->caption), run);
         addEvent({command->name.toUpper(), run});
-        addButton("C&errar", [this] { reject(); });
+        addButton(command->leave.isEmpty() ? QString("C&errar") : '&' + command->leave, leave);
+        if (!command->leave.isEmpty())
+            addEvent({command->leave.toUpper(), leave});
         return;
     }
     addButton("&Confirmar", [this] { confirm(); });

@@ -13,6 +13,8 @@ struct ListCommand
 {
     QString name; // "Imprimir"
     std::function<void(ListWindow &)> run;
+    QString caption = {}; // of its button, where that isn't its name
+    QString leave = {};   // the button and entry that close the list, where they aren't "Cerrar"
 };
 
 struct ListDescription

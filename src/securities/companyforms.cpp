@@ -6,9 +6,9 @@ namespace {
 
 using Fields = std::vector<FormField>;
 
-FormField acquired()
+FormField acquired(AnyField instrument = {})
 {
-    return acquiredField("Fecha de Adquisición", VALEMPU::ValEmpFecA);
+    return acquiredField("Fecha de Adquisición", VALEMPU::ValEmpFecA, instrument);
 }
 
 FormField denomination()
@@ -71,12 +71,12 @@ void edit(Window &opener, const CompanyForm &kind, const AnyRow &row, Mode mode)
         start.set(VALEMPU::ValEmpValT, "PM")
             .set(VALEMPU::ValEmpAdm, "S")
             .set(VALEMPU::TipCamFec, row.filing().reportDate);
-    const QString type = lookedUp(TPOITRCA::TItNom, {VALEMPU::valEmpTitI})(opener.tables(), row);
-    FormDescription form{.title = (type.isEmpty() ? "Valor" : type) + kind.remark,
+    const std::string type = start[VALEMPU::valEmpTitI];
+    FormDescription form{.title = titleOfType(opener.tables(), type) + kind.remark,
                          .help = opener.helpTopic(),
                          .table = VALEMPU::definition,
                          .fields = kind.naming};
-    std::ranges::move(figures(isShare(start[VALEMPU::valEmpTitI]), kind.value), std::back_inserter(form.fields));
+    std::ranges::move(figures(isShare(type), kind.value), std::back_inserter(form.fields));
     if (kind.numbered)
         form.beforeStore = giveShareNumber;
     editRow(opener, form, start, mode);
@@ -84,10 +84,24 @@ void edit(Window &opener, const CompanyForm &kind, const AnyRow &row, Mode mode)
 
 } // namespace
 
+Column orOfCompany(Column own, const Column &company)
+{
+    own.value = [own = own.value, company = company.value](const AnyRow &row) {
+        return &row.table() == VALEMPU::definition ? company(row) : own(row);
+    };
+    return own;
+}
+
+Column orOfCompany(Column own, AnyField company)
+{
+    return orOfCompany(std::move(own), Column::of({}, company));
+}
+
 void tobligne(Window &opener, const AnyRow &row, Mode mode)
 {
     Fields naming = byInstrument(row);
-    naming.push_back(mendableKey(acquired(), mode));
+    const bool anyDay = isStateTrust(row.text(VALEMPU::valEmpTitI));
+    naming.push_back(mendableKey(anyDay ? acquired() : acquired(VALEMPU::OblItrId), mode));
     naming.push_back(mendableKey(beside(valuationField(VALEMPU::ValEmpValT)), mode));
     edit(opener, {naming, obligationValue, false}, row, mode);
 }

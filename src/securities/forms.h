@@ -25,13 +25,22 @@ FormField instrumentField(AnyField instrument, const std::string &type);
 // What a new row takes over from its instrument. A stored row keeps what it has.
 FormField instrumentsOwn(const QString &label, AnyField field, AnyField instrument, AnyField source);
 
-FormField acquiredField(const QString &label, AnyField day);                    // needed; not after the report date
+// It is needed, and not after the report date. With an instrument, it lies between that one's issue and maturity.
+FormField acquiredField(const QString &label, AnyField day, AnyField instrument = {});
 FormField maturityField(const QString &label, AnyField day, AnyField acquired); // empty, or not before that
 FormField flagField(const QString &label, AnyField flag);                       // "S" or "N"
 FormField valuationField(AnyField valuation, bool mayMature = false);           // market price or funding
 FormField needed(FormField field);                                              // refuses to stay empty
 // A part of the key that can be mended later. In a new row a key that exists is refused as soon as it is typed.
 FormField mendableKey(FormField field, Mode mode);
+
+QString titleOfType(Tables &tables, std::string_view type); // for the form that serves it
+
+// ---- Panels that list company securities behind the rows of their own table
+
+// One column for both: what `own` shows, and for a company security what the other one shows.
+Column orOfCompany(Column own, const Column &company);
+Column orOfCompany(Column own, AnyField company);
 
 // ---- The forms of company securities. A new row holds its type, and what companySecurity gives it.
 

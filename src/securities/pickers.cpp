@@ -109,13 +109,16 @@ FormField instrumentsOwn(const QString &label, AnyField field, AnyField instrume
     return {.label = label, .field = field, .use = FormField::Shown, .shown = shown};
 }
 
-FormField acquiredField(const QString &label, AnyField day)
+FormField acquiredField(const QString &label, AnyField day, AnyField instrument)
 {
-    return alsoChecking(needed({.label = label, .field = day}), [day](Form &form) {
+    return alsoChecking(needed({.label = label, .field = day}), [day, instrument](Form &form) -> Refusal {
         const AnyRow row = form.typedRow();
-        return row.date(day) > row.filing().reportDate
-                   ? Refusal("Fecha de Adquisición del Valor no puede ser mayor que Fecha del Balance")
-                   : Refusal();
+        if (row.date(day) > row.filing().reportDate)
+            return "Fecha de Adquisición del Valor no puede ser mayor que Fecha del Balance";
+        if (!instrument || (row.number() != 0 && !row.changed(day.index)))
+            return {};
+        const auto named = form.tables().find(INSTRUME::iinstrum, row.text(instrument));
+        return named ? refusalOf(pvalfch(*named, row.date(day))) : Refusal();
     });
 }
 
@@ -149,6 +152,12 @@ FormField needed(FormField field)
         return form.typedRow().empty(value) ? Refusal("Debe ingresar " + label) : Refusal();
     };
     return alsoChecking(std::move(field), filled);
+}
+
+QString titleOfType(Tables &tables, std::string_view type)
+{
+    const auto known = tables.find(TPOITRCA::itpoitr, type);
+    return known ? valueOf(*known, TPOITRCA::TItNom) : "Valor";
 }
 
 FormField mendableKey(FormField field, Mode mode)

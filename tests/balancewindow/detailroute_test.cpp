@@ -4,6 +4,7 @@
 #include "accountdetail/accountdetail.h"
 #include "foreignsecurities/foreignsecurities.h"
 #include "institutionsecurities/institutionsecurities.h"
+#include "statesecurities/statesecurities.h"
 
 #include <gtest/gtest.h>
 

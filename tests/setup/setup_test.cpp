@@ -132,7 +132,7 @@ TEST(Example, AddsUp)
     for (const BalanceLine &line : lines) {
         amounts[line.account.code] = line.amount;
         const Amount details = (*tables.find(BALANCE::ibalanc2, shown, line.account.code))[BALANCE::impdetcal];
-        if (line.detail != ' ') {
+        if (line.detail != ' ' && line.account.code != "1.2.2.2.") { // whose detail is in its sub-accounts
             EXPECT_LE((line.amount - details).absolute(), line.amount.absolute() * Decimal(5, 4)) << line.account.code;
         }
     }

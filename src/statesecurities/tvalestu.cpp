@@ -1,0 +1,147 @@
+// The form of a state security. Bonds, letters and the mortgage bank's papers differ in the figures that their
+// valuation reads; each type is asked for its own.
+#include "statesecurities/statesecurities.h"
+
+#include "securities/forms.h"
+#include "statesecurities/values.h"
+
+namespace {
+
+using Fields = std::vector<FormField>;
+using Test = bool (*)(Tables &, const AnyRow &);
+
+bool funded(Tables &, const AnyRow &row)
+{
+    return !listed("PM VE", row.text(VALESTVD::valestvalt));
+}
+
+bool notQuoted(Tables &, const AnyRow &row)
+{
+    return row.text(VALESTVD::valestcotm) == "N";
+}
+
+FormField typed(const QString &label, AnyField field, Test openWhile = nullptr)
+{
+    return {.label = label, .field = field, .openWhile = openWhile};
+}
+
+// A new row is issued by the issuer of its own instrument.
+AnyRow withIssuer(AnyRow row)
+{
+    if (row.number() == 0)
+        row.setText(VALESTVD::ItrId, row.text(VALESTVD::valestid));
+    return row;
+}
+
+// Another instrument in a new row brings its own valuation: it may have matured.
+void followInstrument(FormDescription &form, const std::string &first)
+{
+    const auto followed = std::make_shared<std::string>(first);
+    FormField &field = form.fields.front();
+    field.check = [exists = field.check, followed](Form &window) {
+        const Refusal why = exists(window);
+        const AnyRow row = window.typedRow();
+        const std::string id = row.text(VALESTVD::valestid);
+        if (!why && std::exchange(*followed, id) != id) {
+            const auto anew = stateSecurity(row, window.tables().find(INSTRUME::iinstrum, id).value());
+            window.input(VALESTVD::valestvalt).setValue(valueOf(anew, VALESTVD::valestvalt));
+        }
+        return why;
+    };
+    form.afterStore = [followed, first](Form &, const AnyRow &, Mode) { *followed = first; };
+}
+
+// Whoever stores a row stores the rate of the report date; one who only looks sees the stored one.
+FormField rate(Mode mode)
+{
+    FormField field{.label = "Tipo de Cambio", .field = VALESTVD::valesttc, .use = FormField::Shown, .beside = true};
+    if (mode == Mode::Display || mode == Mode::Delete)
+        return field;
+    const auto current = [](Tables &tables, const AnyRow &row) {
+        return exchangeRate(tables, row.text(VALESTVD::ValEstMonI), row.filing().reportDate);
+    };
+    field.shown = [current](Tables &tables, const AnyRow &row) { return fromText(current(tables, row).stored(5)); };
+    field.check = [current](Form &form) {
+        return current(form.tables(), form.typedRow()).isZero()
+                   ? Refusal("No hay tipo de cambio de la moneda a la Fecha del Balance")
+                   : Refusal();
+    };
+    return field;
+}
+
+Fields naming(const std::string &type, Mode mode)
+{
+    const AnyField lifeOf = type == "BBR" ? AnyField() : AnyField(VALESTVD::valestid);
+    return {instrumentField(VALESTVD::valestid, type),
+            instrumentsOwn("Moneda", VALESTVD::ValEstMonI, VALESTVD::valestid, INSTRUME::ItrMonId),
+            nameField({VALESTVD::ValEstMonI}, MONEDAS::MonNom),
+            rate(mode),
+            mendableKey(acquiredField("Fecha Adquisición del Valor", VALESTVD::valestfeca, lifeOf), mode),
+            beside(instrumentsOwn("Vencimiento", VALESTVD::valestfchv, VALESTVD::valestid, INSTRUME::ItrFchVtoF)),
+            mendableKey(valuationField(VALESTVD::valestvalt, true), mode),
+            mendableKey(beside(flagField("Admitido", VALESTVD::valestadm)), mode)};
+}
+
+void addPrices(Fields &fields, const std::string &type)
+{
+    const bool mayFollowIndex = !listed("BBR BEVD", type);
+    fields.push_back(typed("Valor Nominal MO", VALESTVD::valestvnom));
+    fields.push_back(beside(type == "BPH"             ? typed("Ajuste sobre la par (%)", VALESTVD::valestajuv)
+                            : type == "OHR"           ? typed("Precio por unidad", VALESTVD::valestpres)
+                            : listed("OTR BIP", type) ? typed("Precio sin cupón (%)", VALESTVD::valotrpres)
+                                                      : typed("Precio sin cupón (%)", VALESTVD::valestpres)));
+    if (mayFollowIndex) {
+        fields.push_back(flagField("Cotiza en el mercado", VALESTVD::valestcotm));
+        fields.push_back(beside(typed("Precio neto (%)", VALESTVD::valestneta, notQuoted)));
+        fields.push_back(typed("Índice inicial", VALESTVD::valestind0, notQuoted));
+        fields.push_back(beside(typed("Índice a la fecha", VALESTVD::valestind1, notQuoted)));
+    }
+    fields.push_back(typed("Precio de adquisición (%)", VALESTVD::valestprea, funded));
+    fields.push_back(typed("Ajuste de fondeo (%)", VALESTVD::valestajuf, funded));
+    fields.push_back(beside(typed("Otro ajuste (%)", VALESTVD::valestajuc, funded)));
+}
+
+void addInterest(Fields &fields, const std::string &type, Date reportDate)
+{
+    if (type == "BBR")
+        return fields.push_back(typed("Intereses devengados MO", VALESTVD::bbrintdevm));
+    fields.push_back(typed(isLetter(type) ? "Tasa de interés (%)" : "Cupón corrido (%)",
+                           type == "BIP" ? VALESTVD::valotrcupc : VALESTVD::valestcupc));
+    fields.push_back(beside(typed("Otros intereses MO", VALESTVD::valestintn)));
+    if (reportDate >= Date(30, 3, 2003))
+        return;
+    // Until then the mortgage bank's securities counted with a value of their own.
+    fields.push_back(typed("Valor efectivo MO", VALESTVD::valbhvvefm));
+    if (type == "OTR")
+        fields.push_back(beside(typed("Intereses del valor efectivo", VALESTVD::valotrintm)));
+}
+
+FormField worth(const QString &label, Amount StateSecurityValue::*figure)
+{
+    FormField field = figureField(label, [figure](Tables &tables, const AnyRow &row) {
+        return valueOf(tables, Row<VALESTVD>(withIssuer(row)), row.text(VALESTVD::valestid)).*figure;
+    });
+    field.strong = true;
+    return field;
+}
+
+} // namespace
+
+void tvalestu(Window &opener, const AnyRow &row, Mode mode)
+{
+    const std::string type = row.text(VALESTVD::ValEstTIt);
+    FormDescription form{
+        .title = titleOfType(opener.tables(), type),
+        .help = opener.helpTopic(),
+        .table = VALESTVD::definition,
+        .fields = naming(type, mode),
+        .beforeStore = [](Form &, AnyRow &typed) { return typed = withIssuer(typed), Refusal(); },
+    };
+    addPrices(form.fields, type);
+    addInterest(form.fields, type, row.filing().reportDate);
+    form.fields.push_back(worth("Valor Realización MO", &StateSecurityValue::realisation));
+    form.fields.push_back(beside(worth("Valor Realización MN", &StateSecurityValue::realisationNational)));
+    if (mode == Mode::Insert)
+        followInstrument(form, row.text(VALESTVD::valestid));
+    editRow(opener, form, row, mode);
+}

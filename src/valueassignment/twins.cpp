@@ -1,0 +1,98 @@
+// The twin of an account, and the move to it.
+#include "valueassignment/twins.h"
+
+#include "institutionsecurities/institutionsecurities.h"
+#include "statesecurities/values.h"
+
+namespace {
+
+using Total = Amount (*)(Tables &, const Filing &, const Account &);
+
+// `valueOf` is what a security adds to the `total` of its account.
+template <class Table, class Value>
+std::string moveSecurity(Tables &tables, Row<Table> security, const Account &to, Total total, Value valueOf)
+{
+    const auto held = tables.tryLock(security);
+    if (!held)
+        return "Registro  reservado por otro";
+    const auto stored = tables.again(security); // its figures may have changed since it was listed
+    if (!stored)
+        return "No se encontro el registro";
+
+    const Filing filing = security.filing();
+    const Account from = accountBehind(security);
+    const auto lineOf = [&](const Account &account) {
+        return tables.find(BALANCE::ibalanc2, filing, account.code, account.from);
+    };
+    auto taking = lineOf(to);
+    if (!taking)
+        return "No se realizó la modificación: el balance no tiene la cuenta " + to.code;
+    security.set(Table::ImpCtaCod, to.code).set(Table::ImpCtaFecD, to.from);
+    const AnyTag key{Table::definition, 0};
+    if (tables.rows(KeyStart(key).addFrom(security, int(key.definition().parts.size()))).first())
+        return "No se realizó la modificación: el valor ya existe en la cuenta " + to.code;
+
+    const Amount value = valueOf(*stored);
+    Group changes(tables);
+    changes.save(security);
+    changes.save(taking->set(BALANCE::impdetcal, total(tables, filing, to) + value));
+    if (auto giving = lineOf(from))
+        changes.save(giving->set(BALANCE::impdetcal, total(tables, filing, from) - value));
+    changes.commit();
+    return {};
+}
+
+// Certificates of deposit stand among the deposits.
+bool amongDeposits(const Row<VALEMPU> &security)
+{
+    return listed("1.2.4. 1.2.10.3.", security[VALEMPU::ImpCtaCod]);
+}
+
+} // namespace
+
+Account accountBehind(const AnyRow &security)
+{
+    const TableDefinition &table = security.table();
+    return {security.text(table.field("ImpCtaCod")), security.date(table.field("ImpCtaFecD"))};
+}
+
+bool isPrevisional(Tables &tables, const Account &account)
+{
+    const auto entry = tables.find(PLANCTA::iplancta, account.code, account.from);
+    return entry && (*entry)[PLANCTA::basctaafep] == "S";
+}
+
+std::optional<Account> twinOf(Tables &tables, const Account &account, std::string_view type)
+{
+    const bool previsional = isPrevisional(tables, account);
+    for (const auto &twins : tables.rows(PRENOPRE::iprenopr)) {
+        const Account pension{twins[PRENOPRE::ctapre], twins[PRENOPRE::ctafecpre]};
+        const Account other{twins[PRENOPRE::ctanopre], twins[PRENOPRE::ctafecnopr]};
+        const std::string only = twins[previsional ? PRENOPRE::tpoinspre : PRENOPRE::tpoinsnopr];
+        if ((previsional ? pension : other) == account && (only.empty() || only == type))
+            return previsional ? other : pension;
+    }
+    return {};
+}
+
+Amount shownValue(const Row<VALEMPU> &security)
+{
+    return amongDeposits(security) ? security[obligationValue.national] : listedValue(security);
+}
+
+std::string pactuali(Tables &tables, const Row<VALESTVD> &security, const Account &to)
+{
+    return moveSecurity(tables, security, to, pimpvale, [&](const Row<VALESTVD> &row) {
+        return valueOf(tables, row, row[VALESTVD::valestid]).realisationNational;
+    });
+}
+
+std::string pactvali(Tables &tables, const Row<VALIIF> &security, const Account &to)
+{
+    return moveSecurity(tables, security, to, pimpviif, [](const Row<VALIIF> &row) { return row[VALIIF::valiifvrmn]; });
+}
+
+std::string pactvale(Tables &tables, const Row<VALEMPU> &security, const Account &to)
+{
+    return moveSecurity(tables, security, to, amongDeposits(security) ? pimpviif : ptotvrva, shownValue);
+}

@@ -11,6 +11,7 @@ Amount pcalcpn(Tables &tables, const Filing &filing);
 
 // One item: "PC" and "IN" are the two below, a deduction is the sum of its lines, any other code 0.
 Amount pcalcite(Tables &tables, const Filing &filing, std::string_view item);
+bool isDeduction(std::string_view item);
 
 Amount ppatcont(Tables &tables, const Filing &filing); // account "3." less "1.4.4."
 Amount pintang(Tables &tables, const Filing &filing);  // account "1.8."

@@ -28,6 +28,11 @@ Amount pintang(Tables &tables, const Filing &filing)
     return latest(tables, filing, "1.8.");
 }
 
+bool isDeduction(std::string_view item)
+{
+    return std::ranges::count(deductions, item) > 0;
+}
+
 Amount pcalcite(Tables &tables, const Filing &filing, std::string_view item)
 {
     if (item == "PC")
@@ -35,7 +40,7 @@ Amount pcalcite(Tables &tables, const Filing &filing, std::string_view item)
     if (item == "IN")
         return pintang(tables, filing);
     Amount sum;
-    if (std::ranges::count(deductions, item) > 0)
+    if (isDeduction(item))
         for (const auto &line : tables.rows(PATNETO1::ipatnet2, filing, item))
             sum += line[PATNETO1::PNDImp];
     return sum;

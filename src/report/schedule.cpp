@@ -9,15 +9,20 @@ constexpr int mostPitch = 24, leastPitch = 12;
 constexpr int pitchOnPages = 19; // where one page is too little anyway
 
 // The labels, the signs that end some of them, and the values.
-Listing listingOf(const Schedule &schedule, Margins margins)
+Listing listingOf(const Schedule &schedule, const std::vector<ScheduleLine> &lines, Margins margins)
 {
+    constexpr Face face{.points = 8.5F};
+    int signWidth = 0; // with room to spare, of which wide values take some
+    for (const ScheduleLine &line : lines)
+        if (!line.sign.empty())
+            signWidth = std::max(signWidth, int(widthOf(line.sign, face)) + 40);
     const int valueWidth = schedule.columns > 3 ? 88 : 110;
-    const int labelWidth = margins.right - margins.left - schedule.columns * valueWidth;
+    const int labelWidth = margins.right - margins.left - signWidth - schedule.columns * valueWidth;
     const auto title = [&](int i) {
         return std::size_t(i) < schedule.titles.size() ? schedule.titles[std::size_t(i)] : "";
     };
-    Listing listing{.columns = {texts(title(0), labelWidth), texts("", 0, Align::Right)},
-                    .face = {.points = 8.5F},
+    Listing listing{.columns = {texts(title(0), labelWidth), texts("", signWidth, Align::Right)},
+                    .face = face,
                     .border = 1,
                     .footnote = schedule.footnote};
     for (int i = 1; i <= schedule.columns; ++i)
@@ -56,7 +61,7 @@ void printSchedule(Tables &tables, Output &output, Sheet sheet, const Schedule &
                    const std::vector<ScheduleLine> &lines)
 {
     Report report(tables, output, std::move(sheet));
-    const Listing listing = listingOf(schedule, report.margins());
+    const Listing listing = listingOf(schedule, lines, report.margins());
     std::vector<RowLook> looks(lines.size());
     std::vector<ListingRow> rows;
     for (std::size_t i = 0; i < lines.size(); ++i)

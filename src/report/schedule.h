@@ -36,6 +36,7 @@ inline constexpr Rank Item{.indent = 2, .column = 0};
 inline constexpr Rank SubItem{.indent = 3, .column = 0};
 inline constexpr Rank Result{.bold = true, .extraHeight = 7, .shade = Shade::Medium, .rule = RowLook::Rule::Figures};
 inline constexpr Rank Total{.extraHeight = 7, .shade = Shade::Medium, .rule = RowLook::Rule::Whole, .ruleBelow = true};
+inline constexpr Rank Conclusion{.bold = true, .extraHeight = 7, .shade = Shade::Medium, .rule = RowLook::Rule::Whole};
 } // namespace rank
 
 struct ScheduleLine

@@ -12,7 +12,10 @@
 #include "equity/windows.h"
 #include "fixedassets/windows.h"
 #include "mincapital/windows.h"
+#include "premiumschedules/premiumschedules.h"
+#include "realestate/realestate.h"
 #include "refdata/windows.h"
+#include "solvency/solvency.h"
 #include "statements/statements.h"
 #include "statreports/statreports.h"
 #include "validation/windows.h"
@@ -75,15 +78,15 @@ const std::vector<Command> &menus()
         {"Id_balance_analtico", "Balance Analítico", inMode(wbalance)},
         menu("Capital Mínimo", {
             {"Id_determinacin_primas_margen_de_solvencia__seg_grales",
-             "Cuadro I.3.i -   Determinación Primas margen de solvencia - Seg Grales.", "ti3i"},
+             "Cuadro I.3.i -   Determinación Primas margen de solvencia - Seg Grales.", ti3i},
             {"Id_determinacin_de_primas_margen_de_solvencia__vida_que_no_genera_rm_",
-             "Cuadro I.3.ii -  Determinación de primas margen de solvencia - Vida que no genera RM ", "ti3ii", life},
+             "Cuadro I.3.ii -  Determinación de primas margen de solvencia - Vida que no genera RM ", ti3ii, life},
             {"Id_determinacin_de_siniestros_margen_de_solvencia__seg_grales",
-             "Cuadro I.4.i -   Determinación de siniestros margen de solvencia - Seg. Grales.", "ti4i"},
+             "Cuadro I.4.i -   Determinación de siniestros margen de solvencia - Seg. Grales.", ti4i},
             {"Id_determinacin_de_siniestros___vida_que_no_genera_rm",
-             "Cuadro I.4.ii -  Determinación de siniestros  - Vida que no genera RM", "ti4ii", life},
+             "Cuadro I.4.ii -  Determinación de siniestros  - Vida que no genera RM", ti4ii, life},
             {"Id_determinacin_del_coeficiente_de_reaseguro__vida_que_no_genera_rm",
-             "Cuadro I.4.iii - Determinación del coeficiente de reaseguro - Vida que no genera RM", "ti4iii", life},
+             "Cuadro I.4.iii - Determinación del coeficiente de reaseguro - Vida que no genera RM", ti4iii, life},
             {"Id_patrimonio_neto", "Patrimonio Neto", wpatneto},
             {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", showMinimumCapital},
         }),
@@ -102,9 +105,9 @@ const std::vector<Command> &menus()
              "Diversificación de Inversiones - Seg Previsionales",
              byDate("tdivinvp", Date(1, 7, 2011), "tdinvpre"), pensionLife},
             {"Id_valores_inmobiliarios", "Valores inmobiliarios",
-             byDate("tvalinmo", Date(1, 1, 2004), "tvalinm2", Date(1, 4, 2006), "wvalinmo")},
+             byDate(tvalinmo, Date(1, 1, 2004), tvalinm2, Date(1, 4, 2006), inMode(wvalinmo))},
         }),
-        {"Id_siniestralidad_rama_vehculos", "Siniestralidad Rama Vehículos", "tsiniest", vehicles},
+        {"Id_siniestralidad_rama_vehculos", "Siniestralidad Rama Vehículos", tsiniest, vehicles},
         {"Id_evpatnet_carga", "Estado de Evolución del Patrimonio ", wevpatne},
         {"Id_bienes_de_uso_intangibles_e_invinmobilamortizac",
          "Bienes de Uso, Intangibles e Inv.Inmobil.-Amortizac.", wcuadrob},
@@ -117,11 +120,11 @@ const std::vector<Command> &menus()
         {"Id_asignacin_de_val_valempu",
          "Asignación de Valores de Empresas Valdorianas a previsional y no previsional", wmodvale, bothSides},
         menu("Otros Datos", {
-            {"Id_primas_por_moneda", "Primas por Moneda", with("tprimxmo", "P")},
+            {"Id_primas_por_moneda", "Primas por Moneda", with(tprimxmo, "P")},
             {"Id_primas_sin_ajustar__vida_que_genera_reserva_matematica_",
-             "Primas sin Ajustar - Vida que genera Reserva Matematica ", with("tprimsin", "A"), life},
+             "Primas sin Ajustar - Vida que genera Reserva Matematica ", with(tprimsin, "A"), life},
             {"Id_primas_sin_ajustar__seguro_colectivo",
-             "Primas sin Ajustar - Seguro Colectivo", with("tprimsin", "C"), pensionLife},
+             "Primas sin Ajustar - Seguro Colectivo", with(tprimsin, "C"), pensionLife},
             {"Id_siniestros_a_pagar_a_otras_aseguradoras",
              "Siniestros a pagar a otras aseguradoras fehacientemente confirmados", inMode(wsinapag)},
             {"Id_nuevos_aportes_de_capital", "Nuevos Aportes de Capital", "taportes", endsOn(30, 6, 2003)},

@@ -5,6 +5,9 @@
 
 class Output;
 
+// The vehicles insured and their claims by year of occurrence, for own damage and civil liability.
+void tsiniest(Window &opener, const Filing &filing);
+
 // Confirmed claims that are payable to other insurers. Without `update` they are only looked at.
 void wsinapag(Window &opener, const Filing &filing, bool update);
 

@@ -13,9 +13,10 @@ int pobtultt(Tables &tables, const Filing &filing);
 
 // The rows that a data-entry form needs before it accepts a filing.
 enum class Need {
-    Company,  // of the register of companies
-    Delivery, // held while the form works on the filing
-    Transfer, // must exist, where it doesn't head the form itself
+    Company,      // of the register of companies
+    Delivery,     // held while the form works on the filing
+    FreeDelivery, // the same row, which no other user may hold just now; it is let go at once
+    Transfer,     // must exist, where it doesn't head the form itself
 };
 
 // A filing that a data-entry form works on. The forms of one filing exclude each other by holding
@@ -45,7 +46,7 @@ private:
 };
 
 // Why a filing's transfer row can't be deleted, in the user's language: data still hang on it.
-// Rows found through `ownLines` don't count, because the form deletes them too.
+// Rows of the table of `ownLines` don't count, because the form deletes them too.
 std::string transferInUse(Tables &tables, const Filing &filing, AnyTag ownLines = {});
 
 // How many branches enter the minimum capital: of those that the supervisor's register authorises

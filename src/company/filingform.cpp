@@ -1,6 +1,7 @@
 // The forms of a filing.
 #include "company/filingform.h"
 
+#include "refdata/fields.h"
 #include "screen/holding.h"
 
 namespace {
@@ -60,7 +61,34 @@ HeaderDescription ofFiling(HeaderDescription form, const std::vector<Need> &need
 {
     const auto held = std::make_shared<Held>();
     bindToFiling(form.header, needs, held);
-    prepend(form.linesEntered, [held] { held->filing->countTransfers(); });
+    prepend(form.linesEntered, [held](Window &) { held->filing->countTransfers(); });
     prepend(form.lines.afterStore, [held](const AnyRow &, Mode) { held->filing->stamp(); });
     return form;
+}
+
+void editTransfer(Window &opener, const TransferForm &form, const Filing &filing)
+{
+    const std::vector<Need> needs{Need::Company, Need::FreeDelivery};
+    const AnyTag ownLines = form.lines ? AnyTag{form.lines->table, 0} : AnyTag();
+    const FormDescription header{
+        .title = form.title,
+        .help = form.help,
+        .table = TRANSFER::definition,
+        .fields = form.fields,
+        .fixedParts = 4,
+        .inUse = [ownLines](Tables &tables,
+                            const AnyRow &row) { return transferInUse(tables, row.filing(), ownLines); },
+        .heading = filingHeading(opener.tables(), filing, form.companyLabel, form.dateLabel),
+        .shared = true,
+    };
+    const AnyRow start = Row<TRANSFER>().set(filing);
+    if (!form.lines)
+        return Form(opener, ofFiling(header, needs), start).runModal();
+    const HeaderDescription whole{.header = header,
+                                  .lines = *form.lines,
+                                  .linesCaption = form.linesCaption,
+                                  .name = "Transferencias",
+                                  .views = form.views,
+                                  .deleteButtonForAll = true};
+    HeaderForm(opener, ofFiling(whole, needs), start).runModal();
 }

@@ -3,7 +3,7 @@
 //
 //     HeaderForm(opener, ofFiling(description, {Need::Delivery, Need::Company}), start).runModal();
 //
-// The filing is that of the form's row. A form headed by the transfer row names transferInUse as `inUse`.
+// The filing is that of the form's row.
 #pragma once
 
 #include "company/company.h"
@@ -11,3 +11,19 @@
 
 FormDescription ofFiling(FormDescription form, const std::vector<Need> &needs);
 HeaderDescription ofFiling(HeaderDescription form, const std::vector<Need> &needs);
+
+// A form headed by the filing's transfer row, which it makes when it is missing. Several users may work
+// below the same one.
+//
+//     editTransfer(opener, {.title = "Nuevos Aportes de Capital", .help = 2, .lines = contributions}, filing);
+struct TransferForm
+{
+    QString title;
+    int help;
+    const char *companyLabel = "Empresa:", *dateLabel = "Información al:";
+    std::vector<FormField> fields = {}; // of the transfer row; without them the form opens in its lines
+    std::optional<LinesDescription> lines = {};
+    QString linesCaption = {};
+    std::vector<LinesView> views = {};
+};
+void editTransfer(Window &opener, const TransferForm &form, const Filing &filing);

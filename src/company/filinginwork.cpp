@@ -22,8 +22,12 @@ std::string FilingInWork::look(Need need)
     const auto delivery = tables_.find(ENTREGAS::ientreg1, filing_);
     if (!delivery)
         return "No existe Entregas.";
-    delivery_ = tables_.tryLock(*delivery);
-    return delivery_ ? "" : "Entregas reservado por otro";
+    std::optional<RowLock> lock = tables_.tryLock(*delivery);
+    if (!lock)
+        return "Entregas reservado por otro";
+    if (need == Need::Delivery)
+        delivery_ = std::move(lock);
+    return {};
 }
 
 void FilingInWork::stamp()

@@ -56,6 +56,6 @@ std::string transferInUse(Tables &tables, const Filing &filing, AnyTag ownLines)
 {
     std::vector<Dependant> others;
     std::copy_if(std::begin(ofTransfer), std::end(ofTransfer), std::back_inserter(others),
-                 [&](const Dependant &dependant) { return dependant.tag != ownLines; });
+                 [&](const Dependant &dependant) { return dependant.tag.table != ownLines.table; });
     return refuseDeletion(tables, others, filing.company, filing.entityType, filing.reportDate, filing.transfer);
 }

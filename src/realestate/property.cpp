@@ -30,3 +30,34 @@ Amount valinmcomp(const Row<VALINMOB> &property)
         return historic;
     return net;
 }
+
+std::string valuedAfterReport(const Row<VALINMOB> &property)
+{
+    if (property[P::valinmfecv] > property[P::ImpFecInf])
+        return "La fecha de comienzo de valuación, no puede ser posterior a la fecha de la información";
+    return {};
+}
+
+std::string valuedAfterAppraisal(const Row<VALINMOB> &property)
+{
+    if (property[P::valinmfect] && property[P::valinmfecv] > property[P::valinmfect])
+        return "La fecha de comienzo de valuación de VALORES CONTABLES, no puede ser mayor que la fecha de la última "
+               "tasación";
+    return {};
+}
+
+std::string acquiredAfterAppraisal(const Row<VALINMOB> &property)
+{
+    if (property[P::valinmfect] && property[P::valinmchfe] > property[P::valinmfect])
+        return "La fecha de adquisición del inmueble, no puede ser posterior a la fecha de la última tasación";
+    return {};
+}
+
+std::string appraisedWithinYear(const Row<VALINMOB> &property)
+{
+    const Date booked = property[P::valinmfeca], appraised = property[P::valinmfect];
+    if (booked && appraised && booked != appraised && appraised.daysSince(booked) < 365)
+        return "Hay una diferencia menor a un año entre la fecha de adquisición o tasación de VALORES CONTABLES y la "
+               "de la última tasación, podría haber un error";
+    return {};
+}

@@ -129,7 +129,10 @@ public:
         if (editor->property("shown").toBool()) // what is being typed isn't overwritten by a reload
             return;
         editor->setProperty("shown", true);
-        dynamic_cast<Input *>(editor)->setValue(index.data(Qt::EditRole).toString());
+        const QString value = index.data(Qt::EditRole).toString();
+        if (auto *choice = dynamic_cast<Choice *>(editor); choice && !value.isEmpty() && choice->findData(value) < 0)
+            choice->addItem(value, value); // a code that has left its table stays what it is
+        dynamic_cast<Input *>(editor)->setValue(value);
         if (auto *entry = dynamic_cast<Entry *>(editor))
             entry->selectAll();
     }
@@ -338,10 +341,17 @@ void EditGrid::enter()
 void EditGrid::chooseField()
 {
     const QModelIndex cell = currentIndex();
-    if (!cell.isValid() || !columns_[std::size_t(cell.column())].pick || !source_.takesInput(cell.row(), cell.column()))
+    if (!cell.isValid() || !source_.takesInput(cell.row(), cell.column()))
+        return;
+    const EditColumn &column = columns_[std::size_t(cell.column())];
+    if (!column.mask.choices.empty() && editor() == nullptr)
+        edit(cell);
+    if (auto *choice = dynamic_cast<Choice *>(editor()))
+        return choice->showPopup();
+    if (!column.pick)
         return;
     QString value = source_.value(cell.row(), cell.column());
-    columns_[std::size_t(cell.column())].pick(window_, value);
+    column.pick(window_, value);
     if (editor() == nullptr)
         edit(cell);
     if (QWidget *typing = editor()) {
@@ -374,7 +384,7 @@ void EditGrid::currentChanged(const QModelIndex &current, const QModelIndex &pre
     if (left < source_.rows() && !window_.work([&] { why = source_.leave(left); }, false))
         why = QString();
     if (why)
-        goBack(left, column, why);
+        goBack(left, source_.toMend(column), why);
     else if (rowChanged)
         rowChanged(current.row());
 }

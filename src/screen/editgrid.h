@@ -21,6 +21,7 @@ public:
     virtual Refusal put(int row, int column, const QString &value) = 0;
     // The cursor leaves a row: what was typed there is stored, or the user stays.
     virtual Refusal leave(int) { return {}; }
+    virtual int toMend(int left) const { return left; } // the column in which he then stands
 };
 
 struct EditColumn

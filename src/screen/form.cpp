@@ -61,6 +61,8 @@ Form::~Form() = default;
 void Form::build()
 {
     setTopic(description_.title, description_.help);
+    if (!description_.heading.empty())
+        body()->addLayout(layOut(description_.heading, this));
     if (description_.navigation) {
         auto *row = new QHBoxLayout;
         addNavigation(row);
@@ -113,7 +115,8 @@ Input &Form::input(const AnyField &field)
 // Whether the opener gave the key, so that no other one can be typed.
 bool Form::keyGiven() const
 {
-    return std::ranges::any_of(description_.fields, &FormField::closed);
+    const bool oneRow = automatic_ && description_.fixedParts == std::ssize(description_.table->tags[0].parts);
+    return oneRow || std::ranges::any_of(description_.fields, &FormField::closed);
 }
 
 bool Form::attempt(const std::function<Refusal()> &step)
@@ -213,6 +216,9 @@ Refusal Form::checkField(std::size_t field)
     const auto &own = inputs_->field(field).check;
     if (Refusal why = own ? own(*this) : Refusal())
         return why;
+    if (const auto &warning = inputs_->field(field).warning)
+        if (const Refusal news = inputs_->untold(field, warning(*this)))
+            tell(this, *news);
     return field + 1 == inputs_->keyEnd() ? checkKey() : Refusal();
 }
 
@@ -331,7 +337,8 @@ Refusal Form::acceptStored(AnyRow found)
         inputs_->showUnderChanges(before); // with its own key again
         return QString();
     }
-    lock_ = std::move(lock);
+    if (!description_.shared)
+        lock_ = std::move(lock);
     return {};
 }
 
@@ -401,7 +408,7 @@ void Form::store()
             }
             return why;
         }
-        if (!lock_)
+        if (!lock_ && !description_.shared)
             lock_ = tables().tryLock(row);
         if (description_.afterStore)
             description_.afterStore(*this, row, mode);

@@ -6,6 +6,7 @@
 // Behind the last field, or with "Confirmar", all fields are checked and the row is stored.
 #pragma once
 
+#include "screen/heading.h"
 #include "screen/input.h"
 #include "screen/window.h"
 
@@ -51,9 +52,10 @@ struct FormField
     bool newColumn = false; // it and those that follow stand to the right of all before it
     bool strong = false;    // in bold, as a sum among its parts
     std::optional<Named> names = {};
-    Derived shown = nullptr;                        // kept up while the user types; stored where it has a field
-    std::function<Refusal(Form &)> check = nullptr; // when the cursor passes, and before storing
-    std::function<void(Form &)> pick = nullptr;     // F4: a value from a list
+    Derived shown = nullptr;                          // kept up while the user types; stored where it has a field
+    std::function<Refusal(Form &)> check = nullptr;   // when the cursor passes, and before storing
+    std::function<Refusal(Form &)> warning = nullptr; // told once, where `check` would refuse
+    std::function<void(Form &)> pick = nullptr;       // F4: a value from a list
     // It takes input only while this holds of what is typed; else it shows what the row has.
     std::function<bool(Tables &, const AnyRow &)> openWhile = nullptr;
     std::vector<FormField> followers = {}; // come with it, as a name with its code
@@ -90,6 +92,8 @@ struct FormDescription
     // Why a row can't be deleted, such as other tables that need it; empty when it can.
     std::function<std::string(Tables &, const AnyRow &)> inUse = nullptr;
     std::vector<FormCommand> commands = {};
+    Heading heading = {};
+    bool shared = false; // its row must be free, but isn't held: other forms stand on it too
 };
 
 class Form : public Window

@@ -138,6 +138,21 @@ std::size_t FormInputs::editableFrom(std::size_t place) const
     return place;
 }
 
+void FormInputs::setHidden(std::size_t place, bool hidden)
+{
+    places_[place].hidden = hidden;
+    QWidget *widget = places_[place].input->widget();
+    widget->setHidden(hidden);
+    for (QLabel *label : window_.findChildren<QLabel *>())
+        if (label->buddy() == widget)
+            label->setHidden(hidden);
+}
+
+Refusal FormInputs::untold(std::size_t place, const Refusal &warning)
+{
+    return std::exchange(places_[place].warned, warning) == warning ? Refusal() : warning;
+}
+
 void FormInputs::closeKey()
 {
     for (Place &place : places_)
@@ -176,6 +191,7 @@ void FormInputs::show(const AnyRow &row)
         if (place.field.field)
             place.input->setValue(valueIn(row, place.field.field));
         place.loaded = place.input->value();
+        place.warned.reset();
     }
     deriveAll();
     if (auto *entry = dynamic_cast<Entry *>(window_.focusWidget()))

@@ -19,7 +19,8 @@ public:
     const FormField &field(std::size_t place) const { return places_[place].field; }
     std::optional<std::size_t> placeOf(const QObject *widget) const;
     std::size_t placeOf(const AnyField &field) const;
-    bool editable(std::size_t place) const { return places_[place].editable; }
+    bool editable(std::size_t place) const { return places_[place].editable && !places_[place].hidden; }
+    void setHidden(std::size_t place, bool hidden);    // with its label; what was typed there still counts
     std::size_t editableFrom(std::size_t place) const; // size() when none follows
     void closeKey();                                   // its fields take no more input
     std::size_t keyEnd() const;                        // the place behind the last key field
@@ -31,7 +32,8 @@ public:
     bool changed() const;                     // keys don't count
 
     Refusal refusal(std::size_t place); // of what stands there, by its mask and the row that it names
-    void deriveAll();                   // shows anew what follows from the other values
+    Refusal untold(std::size_t place, const Refusal &warning); // nothing when the user has just had this one
+    void deriveAll();                                          // shows anew what follows from the other values
 
 private:
     struct Place
@@ -41,6 +43,8 @@ private:
         bool offered;        // to the user, in the form's mode
         bool editable;       // and just now
         QString loaded = {}; // the value before the user came
+        Refusal warned = {};
+        bool hidden = false;
 
         bool changed() const { return input->value() != loaded || !input->problem().isEmpty(); }
     };

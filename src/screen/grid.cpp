@@ -38,7 +38,9 @@ int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Ma
 {
     const int character = metrics.horizontalAdvance(mask.kind == Kind::Text ? 'n' : '0');
     const int points = mask.kind == Kind::Number ? mask.width / 4 : 0;
-    const int text = character * std::min(mask.width + points, widestColumn);
+    int text = character * std::min(mask.width + points, widestColumn);
+    for (const auto &choice : mask.choices)
+        text = std::max(text, metrics.horizontalAdvance(choice.second));
     return std::max(text, metrics.size(0, caption).width()) + 26;
 }
 

@@ -1,9 +1,11 @@
 // A form with lines, and the way between its two levels.
 #include "screen/headerform.h"
 
+#include "screen/button.h"
 #include "screen/forminputs.h"
 #include "screen/holding.h"
 #include "screen/look.h"
+#include "screen/messages.h"
 
 #include <QFocusEvent>
 #include <QLabel>
@@ -18,13 +20,8 @@ HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, con
 {
     auto *part = new QVBoxLayout;
     part->setSpacing(fieldGap);
-    if (!description_.linesCaption.isEmpty()) {
-        auto *caption = new QLabel(description_.linesCaption, this);
-        QFont font = caption->font();
-        font.setWeight(QFont::DemiBold);
-        caption->setFont(font);
-        part->addWidget(caption);
-    }
+    if (description_.views.empty() && !description_.linesCaption.isEmpty())
+        part->addWidget(plainLabel(description_.linesCaption, this, true));
     EditGrid &grid = lines_.grid();
     grid.setMinimumHeight(grid.sizeHint().height() / 3);
     grid.installEventFilter(this);
@@ -34,6 +31,8 @@ HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, con
     if (QLayout *totals = inputs().layOut(true))
         part->addLayout(totals);
     body()->addLayout(part, 1);
+    if (!description_.views.empty())
+        addViews();
 
     if (deleteButton() != nullptr)
         deleteButton()->setHidden(given == Mode::Display || given == Mode::Delete);
@@ -44,6 +43,66 @@ HeaderForm::HeaderForm(Window &opener, const HeaderDescription &description, con
             sayMode(mode);
     };
     setLevel(false);
+}
+
+// Title and buttons stand above all that a view changes.
+void HeaderForm::addViews()
+{
+    const std::vector<LinesView> &views = description_.views;
+    auto *row = new QHBoxLayout;
+    row->setSpacing(fieldGap);
+    row->addWidget(viewTitle_ = plainLabel({}, this, true), 1);
+    for (std::size_t i = 0; i < views.size(); ++i) {
+        const auto run = [this, i] { switchTo(i); };
+        QPushButton *button = makeButton(this, views[i].button, run);
+        button->setFocusPolicy(Qt::NoFocus);
+        button->setToolTip("Ir a " + (views.size() == 2 ? views[i].title : QString(views[i].button).remove('&')));
+        row->addWidget(button);
+        viewButtons_.push_back(button);
+        if (views.size() != 2)
+            addEvent({views[i].name, run});
+    }
+    if (views.size() == 2)
+        addEvent({"cambiar", [this] { switchTo(1 - view_); }});
+    body()->insertLayout(description_.header.heading.empty() ? 0 : 1, row);
+
+    lines_.viewNeeded = [this, &views](const QString &name) {
+        showView(std::size_t(std::ranges::find(views, name, &LinesView::name) - views.begin()));
+    };
+    showView(0);
+    viewTitle_->setText(description_.linesCaption);
+}
+
+// What can't be read as a value is mended before it goes out of sight.
+void HeaderForm::switchTo(std::size_t view)
+{
+    if (!lines_.grid().finish())
+        return;
+    for (const AnyField &field : description_.views[view_].fields)
+        if (const QString problem = input(field).problem(); !problem.isEmpty())
+            return tell(this, problem), goTo(inputs().placeOf(field));
+    showView(view);
+}
+
+void HeaderForm::showView(std::size_t view)
+{
+    const std::vector<LinesView> &views = description_.views;
+    const std::size_t left = std::exchange(view_, view);
+    const bool inField = inputs().placeOf(focusWidget()).has_value();
+    // The cursor moves before its field is hidden: the toolkit would send it into the lines, and so store.
+    for (const AnyField &field : views[view].fields)
+        inputs().setHidden(inputs().placeOf(field), false);
+    if (inField && left != view && !views[view].fields.empty())
+        goTo(inputs().placeOf(views[view].fields.front()));
+    for (std::size_t i = 0; i < views.size(); ++i) {
+        viewButtons_[i]->setEnabled(i != view);
+        viewButtons_[i]->setHidden(i == view && views.size() == 2);
+        if (i != view)
+            for (const AnyField &field : views[i].fields)
+                inputs().setHidden(inputs().placeOf(field), true);
+    }
+    viewTitle_->setText(views[view].title);
+    lines_.showView(views[view].name);
 }
 
 bool HeaderForm::start()
@@ -61,7 +120,7 @@ void HeaderForm::setLevel(bool lines)
     inLines_ = lines;
     sayMode(lines ? lines_.mode() : mode());
     if (deleteButton() != nullptr)
-        deleteButton()->setEnabled(lines);
+        deleteButton()->setEnabled(lines || description_.deleteButtonForAll);
 }
 
 void HeaderForm::rowShown()
@@ -75,7 +134,7 @@ void HeaderForm::rowStored(const AnyRow &row, Mode)
         if (Refusal why = stayOn(row))
             return why;
         if (description_.linesEntered)
-            description_.linesEntered();
+            description_.linesEntered(*this);
         return Refusal();
     });
     if (!shown)

@@ -7,14 +7,26 @@
 #include "screen/form.h"
 #include "screen/lines.h"
 
+// Where the columns are too many, the form shows some at a time. Of two views one button, "cambiar", leads
+// to the other; of more, each has a button, and a command under its name.
+struct LinesView
+{
+    QString name;   // as its columns give it
+    QString button; // "&" marks its access key
+    QString title;
+    std::vector<AnyField> fields = {}; // of the header, that only this one shows
+};
+
 struct HeaderDescription
 {
     FormDescription header;
     LinesDescription lines;
     QString linesCaption;
     std::string name; // of the header's table, as users know it
-    std::function<void()> linesEntered = nullptr;
+    std::function<void(Window &)> linesEntered = nullptr;
     std::function<void(Window &)> closing = nullptr;
+    std::vector<LinesView> views = {}; // it opens with the first, under `linesCaption`
+    bool deleteButtonForAll = false;   // else it serves the lines, and only the menu deletes the header
 };
 
 class HeaderForm : public Form
@@ -44,10 +56,16 @@ protected:
     void deleteRow(AnyRow &row) override;
 
 private:
+    void addViews();
+    void switchTo(std::size_t view);
+    void showView(std::size_t view);
     void setLevel(bool lines);
     void followCursor();
 
     const HeaderDescription description_;
     KeyedLines lines_;
     bool inLines_ = false;
+    std::size_t view_ = 0;
+    QLabel *viewTitle_ = nullptr;
+    std::vector<QPushButton *> viewButtons_; // one for each, of which two views show only one
 };

@@ -8,6 +8,7 @@
 #include <QStyle>
 #include <QStyleOptionFrame>
 #include <QTimer>
+#include <algorithm>
 
 namespace {
 
@@ -59,12 +60,23 @@ Mask Mask::of(const AnyField &field)
     return {is.kind, is.kind == Kind::Day ? 10 : is.width, is.decimals, false, {}};
 }
 
+Mask Mask::among(Tables &tables, const AnyField &name)
+{
+    const AnyTag byCode{name.table, 0};
+    Mask mask;
+    for (const AnyRow &row : tables.rows(KeyStart(byCode)))
+        mask.choices.emplace_back(valueOf(row, int(byCode.definition().parts[0].field)), valueOf(row, name));
+    std::ranges::stable_sort(mask.choices, {}, &std::pair<QString, QString>::second);
+    return mask;
+}
+
 Mask Mask::over(const AnyField &field, bool inCapitals) const
 {
     Mask mask = *this;
     if (field && width == 0) {
         mask = of(field);
         mask.choices = choices;
+        mask.plain = plain;
     }
     mask.capitals = capitals || inCapitals;
     return mask;
@@ -77,7 +89,8 @@ QString Mask::shown(const QString &value) const
             return text;
     if (kind == Kind::Number) {
         const auto number = Decimal::parse(toText(value)).value_or(Decimal());
-        return decimals > 0 ? fromText(number.shown(decimals)) : fromText(number.stored(0));
+        return decimals > 0 && !plain ? fromText(number.shown(decimals))
+                                      : fromText(number.stored(decimals)).replace('.', ',');
     }
     if (kind == Kind::Day)
         return fromText(Date::parse(toText(value)).value_or(Date()).shown());

@@ -19,6 +19,7 @@ struct Mask
     bool capitals = false;
     std::vector<std::pair<QString, QString>> choices; // value and what is shown for it; typed when empty
     bool mark = false;                                // a check mark: "S" or "N"
+    bool plain = false;                               // a number without thousands points
 
     static Mask text(int width, bool capitals = false) { return {Kind::Text, width, 0, capitals, {}}; }
     static Mask number(int width, int decimals = 0) { return {Kind::Number, width, decimals, false, {}}; }
@@ -26,11 +27,14 @@ struct Mask
     static Mask day() { return {Kind::Day, 10, 0, false, {}}; }
     static Mask of(const AnyField &field); // as the table stores it
 
+    // A drop-down of the rows of a reference table: it shows their names, in order, and holds the code.
+    static Mask among(Tables &tables, const AnyField &name);
+
     // This mask for a field: kind and width are the field's, unless it has a width of its own.
     Mask over(const AnyField &field, bool inCapitals = false) const;
 
     QString shown(const QString &value) const; // what a person reads for a value
-    bool right() const { return kind == Kind::Number; }
+    bool right() const { return kind == Kind::Number && choices.empty(); }
 };
 
 // A field's value in that form, and back. Setting an unchanged value changes nothing.

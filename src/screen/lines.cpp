@@ -7,6 +7,17 @@
 #include <QScopedValueRollback>
 #include <algorithm>
 
+LineColumn figureOfLine(const QString &caption, std::function<Decimal(Tables &, const AnyRow &)> figure, int decimals)
+{
+    const auto shown = [figure, decimals](Tables &tables, const AnyRow &line) {
+        return fromText(figure(tables, line).stored(decimals));
+    };
+    return {.caption = caption,
+            .use = LineColumn::Shown,
+            .mask = Mask::number(decimals > 2 ? 12 : 15, decimals),
+            .shown = shown};
+}
+
 KeyedLines::KeyedLines(Window &window, LinesDescription description, bool readOnly)
     : window_(window), description_(std::move(description)), readOnly_(readOnly)
 {
@@ -95,6 +106,21 @@ Mode KeyedLines::mode() const
     return readOnly_ ? Mode::Display : row < 0 || lines_[std::size_t(row)].isNew() ? Mode::Insert : Mode::Update;
 }
 
+void KeyedLines::showView(const QString &name)
+{
+    for (int column = 0; column < std::ssize(description_.columns); ++column) {
+        const QString &view = description_.columns[std::size_t(column)].view;
+        grid_->setColumnHidden(column, !view.isEmpty() && view != name);
+    }
+    const int row = grid_->row();
+    if (row < 0 || !grid_->isColumnHidden(grid_->currentIndex().column()))
+        return;
+    int column = nextCell(row, -1, 1);
+    while (column >= 0 && description_.columns[std::size_t(column)].view != name)
+        column = nextCell(row, column, 1);
+    grid_->goTo(row, column);
+}
+
 QString KeyedLines::value(int row, int column) const
 {
     const Line &line = lines_[std::size_t(row)];
@@ -156,6 +182,7 @@ Refusal KeyedLines::put(int row, int column, const QString &value)
     if (description_.derive)
         description_.derive(window_.tables(), typed);
     line.row = typed;
+    line.warned.erase(column);
     show(line);
     return {};
 }
@@ -206,7 +233,7 @@ bool KeyedLines::passKey()
     });
     grid_->reload();
     const int behind = found ? nextCell(row, keyEnd_ - 1, 1) : -1;
-    grid_->goTo(row, behind >= 0 ? behind : keyEnd_ - 1);
+    grid_->goTo(row, behind >= 0 ? behind : toMend(keyEnd_ - 1));
     return found;
 }
 
@@ -217,12 +244,25 @@ void KeyedLines::followCursor()
         passKey();
 }
 
-Refusal KeyedLines::check(const Line &line, int from, int to)
+Refusal KeyedLines::check(Line &line, int from, int to)
 {
-    for (int column = from; column < to; ++column)
-        if (const LineColumn::Check &check = description_.columns[std::size_t(column)].check)
-            if (Refusal why = check(window_.tables(), line.row))
-                return why;
+    refusedAt_ = -1;
+    if (!line.isNew() && !line.changed()) // it is only passed through
+        return {};
+    for (int column = from; column < to; ++column) {
+        const LineColumn &is = description_.columns[std::size_t(column)];
+        if (Refusal why = is.check ? is.check(window_.tables(), line.row) : Refusal()) {
+            refusedAt_ = column;
+            if (grid_->isColumnHidden(column) && viewNeeded)
+                viewNeeded(is.view);
+            return why;
+        }
+        const Refusal warning = is.warning ? is.warning(window_.tables(), line.row) : Refusal();
+        if (!warning)
+            line.warned.erase(column);
+        else if (line.warned.insert(column).second)
+            tell(&window_, *warning);
+    }
     return {};
 }
 
@@ -246,8 +286,9 @@ bool KeyedLines::tab(bool forward)
             confirm();
     } else if (next < 0) {
         confirm();
-    } else if (goesThrough(window_, [&] { return check(current(), column, next); })) {
-        grid_->goTo(row, next);
+    } else {
+        const bool passed = goesThrough(window_, [&] { return check(current(), column, next); });
+        grid_->goTo(row, passed ? next : toMend(column));
     }
     return true;
 }
@@ -258,13 +299,17 @@ void KeyedLines::confirm()
         return;
     if (current().isNew() && !current().changed() && (keyEnd_ == 0 || !current().keyed))
         return; // nothing was typed
+    if (!current().keyed && grid_->currentIndex().column() == 0)
+        return void(tab(true));
     if (!current().keyed && (!passKey() || !current().isNew()))
         return; // a key that leads to a stored line only goes there
-    const int row = grid_->row();
+    const int row = grid_->row(), next = current().isNew() ? row + 1 : row;
     const bool done = goesThrough(window_, [this] { return store(current()); });
     grid_->reload();
     if (done)
-        grid_->goTo(row + 1, nextCell(row + 1, -1, 1));
+        grid_->goTo(next, nextCell(next, -1, 1));
+    else
+        grid_->goTo(row, toMend(grid_->currentIndex().column()));
     if (modeChanged)
         modeChanged(mode());
 }
@@ -280,6 +325,7 @@ Refusal KeyedLines::leave(int row)
 
 Refusal KeyedLines::store(Line &line)
 {
+    refusedAt_ = -1;
     Tables &tables = window_.tables();
     const Mode mode = line.isNew() ? Mode::Insert : Mode::Update;
     if (mode == Mode::Update && !line.changed()) {

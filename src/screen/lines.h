@@ -4,11 +4,13 @@
 //
 // Tab goes from cell to cell and checks the one that it leaves. Behind the last key column the key
 // is checked: that of another line leads there, an unknown one begins a new line at the end. Enter,
-// "Confirmar" and Tab in the last cell store the line. Moving to another line stores a changed one
-// and drops a new one.
+// "Confirmar" and Tab in the last cell store the line; Enter on a key just begun goes on as Tab does.
+// Moving to another line stores a changed one and drops a new one.
 #pragma once
 
 #include "screen/editgrid.h"
+
+#include <set>
 
 struct LineColumn
 {
@@ -24,7 +26,13 @@ struct LineColumn
     Check check = nullptr;                                        // when Tab leaves the cell, and before storing
     std::function<bool(const AnyRow &line)> closed = nullptr;     // takes no input in this line
     std::function<void(Window &, QString &value)> pick = nullptr; // F4: a value from a list
+    Check warning = nullptr;                                      // told once, where `check` would refuse
+    QString view = {}; // the name of the only one that shows it; hidden, it is still checked and stored
 };
+
+// A figure that follows from the line.
+LineColumn figureOfLine(const QString &caption, std::function<Decimal(Tables &, const AnyRow &)> figure,
+                        int decimals = 2);
 
 struct LinesDescription
 {
@@ -51,12 +59,14 @@ public:
     KeyedLines(Window &window, LinesDescription description, bool readOnly);
 
     EditGrid &grid() { return *grid_; }
-    std::function<void(Mode)> modeChanged; // of the line under the cursor
-    std::function<void()> stored;          // or deleted
+    std::function<void(Mode)> modeChanged;           // of the line under the cursor
+    std::function<void()> stored;                    // or deleted
+    std::function<void(const QString &)> viewNeeded; // a column that is hidden refuses the line
 
     void load(const AnyRow &header);
     std::vector<AnyRow> read(); // the header's lines as the table holds them now
     Mode mode() const;
+    void showView(const QString &name);
 
     bool tab(bool forward); // false before the first cell
     void confirm();
@@ -68,6 +78,7 @@ public:
     bool takesInput(int row, int column) const override;
     Refusal put(int row, int column, const QString &value) override;
     Refusal leave(int row) override;
+    int toMend(int left) const override { return refusedAt_ >= 0 ? refusedAt_ : left; }
 
 private:
     struct Line
@@ -77,6 +88,7 @@ private:
         bool keyed;                 // its key was checked, and none typed since
         std::vector<QString> shown; // values of the columns without a field
         std::optional<RowLock> lock = {};
+        std::set<int> warned = {}; // columns
 
         bool isNew() const { return read.number() == 0; }
         bool changed() const { return row.bytes() != read.bytes(); }
@@ -94,7 +106,7 @@ private:
     bool passKey();
     Refusal findKey(int &row);
     Refusal hold(Line &line);
-    Refusal check(const Line &line, int from, int to);
+    Refusal check(Line &line, int from, int to);
     Refusal store(Line &line);
 
     Window &window_;
@@ -104,5 +116,6 @@ private:
     std::optional<AnyRow> header_;
     std::vector<Line> lines_;
     EditGrid *grid_;
+    int refusedAt_ = -1;   // the column whose check refused last; none when it was something else
     bool passing_ = false; // a key is being checked
 };

@@ -51,5 +51,6 @@ void enterAssets(Books &books);
 void enterEquity(Books &books);
 void enterCoverage(Books &books);
 void enterSolvency(Books &books);
+void enterSchedules(Books &books);
 
 } // namespace example

@@ -91,5 +91,6 @@ void makeExample(const std::filesystem::path &folder)
     enterEquity(books);
     enterCoverage(books);
     enterSolvency(books);
+    enterSchedules(books);
     pcapmin(tables, filing);
 }

@@ -3,6 +3,7 @@
 
 #include "screen/holding.h"
 #include "screen/messages.h"
+#include "screen/widegrid.h"
 
 #include <QScopedValueRollback>
 #include <algorithm>
@@ -27,7 +28,7 @@ KeyedLines::KeyedLines(Window &window, LinesDescription description, bool readOn
         if (column.use == LineColumn::Key)
             keyEnd_ = int(columns.size());
     }
-    grid_ = new EditGrid(std::move(columns), EditGrid::Enter::Right, *this, window);
+    grid_ = makeLinesGrid(std::move(columns), *this, window);
     grid_->rowChanged = [this](int) {
         if (modeChanged)
             modeChanged(mode());
@@ -283,9 +284,9 @@ bool KeyedLines::tab(bool forward)
     }
     if (next < 0 && !current().keyed) {
         if (passKey() && grid_->currentIndex().column() < keyEnd_) // all other cells are closed
-            confirm();
+            confirm(true);
     } else if (next < 0) {
-        confirm();
+        confirm(true);
     } else {
         const bool passed = goesThrough(window_, [&] { return check(current(), column, next); });
         grid_->goTo(row, passed ? next : toMend(column));
@@ -293,17 +294,17 @@ bool KeyedLines::tab(bool forward)
     return true;
 }
 
-void KeyedLines::confirm()
+void KeyedLines::confirm(bool onward)
 {
     if (grid_->row() < 0 || readOnly_ || !grid_->finish())
         return;
     if (current().isNew() && !current().changed() && (keyEnd_ == 0 || !current().keyed))
         return; // nothing was typed
-    if (!current().keyed && grid_->currentIndex().column() == 0)
+    if (!onward && !current().keyed && grid_->currentIndex().column() == 0)
         return void(tab(true));
     if (!current().keyed && (!passKey() || !current().isNew()))
         return; // a key that leads to a stored line only goes there
-    const int row = grid_->row(), next = current().isNew() ? row + 1 : row;
+    const int row = grid_->row(), next = onward || current().isNew() ? row + 1 : row;
     const bool done = goesThrough(window_, [this] { return store(current()); });
     grid_->reload();
     if (done)

@@ -68,10 +68,10 @@ public:
     Mode mode() const;
     void showView(const QString &name);
 
-    bool tab(bool forward); // false before the first cell
-    void confirm();
-    void remove();  // the line under the cursor, after a question
-    void abandon(); // forgets what was typed and not stored
+    bool tab(bool forward);            // false before the first cell
+    void confirm(bool onward = false); // the cursor stays in a line that was stored before, or goes onward
+    void remove();                     // the line under the cursor, after a question
+    void abandon();                    // forgets what was typed and not stored
 
     int rows() const override { return int(lines_.size()); }
     QString value(int row, int column) const override;

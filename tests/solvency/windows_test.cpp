@@ -1,0 +1,93 @@
+// The monthly tables, at the keyboard.
+#include "solvency/solvency.h"
+
+#include "premiumschedules/premiumschedules.h"
+#include "screen/atlines.h"
+#include "solvency/months.h"
+
+namespace {
+
+class MonthlyTables : public AtLines
+{
+protected:
+    MonthlyTables()
+    {
+        clear<COEFICIE>(tables);
+        for (const auto &[month, index] : {std::pair(1, 100), {3, 150}})
+            add(tables, Row<COEFICIE>()
+                            .set(COEFICIE::coefanio, 2015)
+                            .set(COEFICIE::coefmes, month)
+                            .set(COEFICIE::coeftpo, 4)
+                            .set(COEFICIE::coefval, index));
+    }
+
+    Row<TRANSFER> transfer = add(tables, Row<TRANSFER>().set(filing));
+};
+
+TEST_F(MonthlyTables, EachKeepsItsOwnMonthsAndShowsThemAdjusted)
+{
+    const struct
+    {
+        void (*open)(Window &, const Filing &);
+        const char *keys, *shown;
+    } members[] = {
+        {ti3i, "1\n2015\t100\t10\n", "1|2015|1,500000|100,00|150,00|10,00|15,00|90,00|135,00"},
+        {ti3ii, "3\t2015\t1\t2\t", "3|2015|1,000000|1,00|1,00|2,00|2,00|-1,00|-1,00"},
+        {ti4i, "1\t2015\t100\t20\t10\t4\n",
+         "1|2015|1,500000|100,00|150,00|20,00|30,00|10,00|15,00|110,00|165,00|4,00|6,00|159,00"},
+        {ti4ii, "1\t2015\t100\t20\t10\t4\n",
+         "1|2015|1,500000|100,00|150,00|20,00|30,00|10,00|15,00|4,00|110,00|165,00|6,00|159,00"},
+        {ti4iii, "2\t2015\t7\n", "2|2015|0,000000|7,00|0,00|0,00|0,00|0,00|0,00|7,00|0,00|0,00|0,00|0,00"},
+        {[](Window &desk, const Filing &of) { tprimsin(desk, of, "C"); }, "2015\t2\t5\t1\n", "2015|2|5,00|1,00|4,00"},
+    };
+    for (const auto &member : members)
+        inForm(member.open, [&](HeaderForm &) { User::type(member.keys); });
+    for (const auto &member : members) {
+        inForm(member.open, [&](HeaderForm &form) {
+            EXPECT_EQ(form.lines().rows(), 2);
+            EXPECT_EQ(line(form, 0), member.shown);
+        });
+    }
+    EXPECT_EQ(claimMonths(other, filing, "R").at(0).paid, 7);
+    EXPECT_EQ(premiumMonths(other, filing, "G").at(0).premiums, 100);
+    EXPECT_EQ(told(), Boxes());
+}
+
+TEST_F(MonthlyTables, EarlierMonthsAreClosedButInTheExemptFiling)
+{
+    inForm(ti3i, [](HeaderForm &) { User::type("12\t2014\t5\n"); }); // the 5 begins the next line
+    EXPECT_EQ(premiumMonths(other, filing, "G").at(0).premiums, 0);
+
+    const Filing exempt{"A", "0016", Date(30, 6, 2013), 0};
+    add(tables, Row<ENTREGAS>().set(exempt));
+    add(tables, Row<TRANSFER>().set(exempt));
+    User::in([&] { ti3i(desk, exempt); }, [](Window &) { User::type("12\t2011\t5\n"); });
+    User::in([&] { tprimsin(desk, exempt, "A"); }, [](Window &) { User::type("2011\t12\t5\n"); });
+    EXPECT_EQ(premiumMonths(other, exempt, "G").at(0).premiums, 5);
+    EXPECT_EQ(premiumMonths(other, exempt, "A").at(0).premiums, 0);
+}
+
+TEST_F(MonthlyTables, OnlyTheHeaderIsHeldAndEveryLineNeedsTheFiling)
+{
+    inForm(ti3i, [&](HeaderForm &form) {
+        User::type("1\t2015\t100\n");
+        EXPECT_TRUE(heldByUser(*other.find(SOLVPRI::ii3i)));
+        form.lines().grid().goTo(0);
+        {
+            const auto held = other.tryLock(*other.find(ENTREGAS::ientreg1, filing));
+            ASSERT_TRUE(held);
+            form.remove();
+            EXPECT_EQ(told().back(), "Entregas reservado por otro");
+        }
+        add(other, Row<TRANSFER>().set(filing).set(TRANSFER::ImpNroTrf, 3));
+        form.remove();
+        EXPECT_EQ(stamp(), 3);
+        told();
+    });
+    other.remove(transfer);
+    inForm(ti3i, [](HeaderForm &) { User::type("1\t2015\n"); });
+    EXPECT_EQ(told(), Boxes(2, "No existe Transferencias."));
+    EXPECT_FALSE(other.find(SOLVPRI1::ii3i12, filing));
+}
+
+} // namespace

@@ -1,7 +1,10 @@
-// Measures how long the panel of 10,000 state securities takes to open, total included. It should take under 300 ms.
+// Measures how long the panel of 10,000 state securities takes to open, total included, and their listing until
+// its first page is seen. They should take under 300 and 500 ms.
 #include "bench.h"
 
 #include "accountdetail/panel.h"
+#include "detailreports/detailreports.h"
+#include "report/preview.h"
 #include "statesecurities/statesecurities.h"
 #include "statesecurities/values.h"
 
@@ -43,6 +46,20 @@ void timed(const char *what, const std::function<void()> &job)
                 1e3 * double(std::clock() - begun) / CLOCKS_PER_SEC);
 }
 
+struct FirstPage : Output
+{
+    explicit FirstPage(std::filesystem::path folder) : folder(std::move(folder)) {}
+
+    void print(const Document &document) override
+    {
+        PreviewWindow window(document, folder, nullptr);
+        window.show();
+        window.grab();
+    }
+
+    std::filesystem::path folder;
+};
+
 } // namespace
 
 void measure(const std::filesystem::path &folder)
@@ -58,5 +75,7 @@ void measure(const std::filesystem::path &folder)
             panel->grab(); // draws all of it
         });
         timed("To its last line", [&] { panel->last(); });
+        FirstPage output(folder);
+        timed("Their listing", [&] { riii4i(tables, output, filing, "1.2.1."); });
     }
 }

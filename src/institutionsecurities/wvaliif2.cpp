@@ -58,30 +58,15 @@ bool isDeposit(const AnyRow &row)
     return &row.table() == VALIIF::definition;
 }
 
-// A column for the rows of both tables.
-Column either(Column ofDeposit, const Column &ofCertificate)
-{
-    ofDeposit.mask.width = std::max(ofDeposit.mask.width, ofCertificate.mask.width);
-    ofDeposit.value = [deposit = ofDeposit.value, certificate = ofCertificate.value](const AnyRow &row) {
-        return isDeposit(row) ? deposit(row) : certificate(row);
-    };
-    return ofDeposit;
-}
-
-Column either(const QString &caption, AnyField ofDeposit, AnyField ofCertificate)
-{
-    return either(Column::of(caption, ofDeposit), Column::of(caption, ofCertificate));
-}
-
 } // namespace
 
 DetailPanel wvaliif2(const DetailedAccount &of)
 {
     const auto named = [&](const QString &caption, AnyField name, AnyField ofDeposit, AnyField ofCertificate) {
-        return either(nameColumn(caption, of.tables, name, {ofDeposit}),
-                      nameColumn(caption, of.tables, name, {ofCertificate}));
+        return orOfCompany(nameColumn(caption, of.tables, name, {ofDeposit}),
+                           nameColumn(caption, of.tables, name, {ofCertificate}));
     };
-    Column admitted = either(" Admitido ", VALIIF::valiifadm, VALEMPU::ValEmpAdm);
+    Column admitted = orOfCompany(Column::of(" Admitido ", VALIIF::valiifadm), VALEMPU::ValEmpAdm);
     admitted.mask = {.width = 11, .choices = {{"S", "Admitido"}, {"N", "No admitido"}}};
     const auto edit = [certificate = false](Window &opener, const AnyRow &row, Mode mode) mutable {
         if (mode != Mode::Insert)
@@ -95,12 +80,13 @@ DetailPanel wvaliif2(const DetailedAccount &of)
         .rows = {VALIIF::ivaliif4, VALEMPU::ivalemp5},
         .columns = {named(" Institución ", INSTITUC::insnom, VALIIF::InsId, VALEMPU::ValEmpInsI),
                     named(" Tipo Instrumento  ", TPOITRCA::TItNom, VALIIF::valiiftit, VALEMPU::valEmpTitI),
-                    either(Column::of(" Identif.valor  ", VALIIF::valiifid),
-                           nameColumn("", of.tables, INSTRUME::ItrNom, {VALEMPU::OblItrId})),
-                    either(" Fecha Const. o  Adq.  ", VALIIF::valiiffeca, VALEMPU::ValEmpFecA),
-                    either(" Moneda  ", VALIIF::valiifmoni, VALEMPU::ValEmpMonI),
-                    either(" Valor Realización MO  ", VALIIF::valiifvrmo, obligationValue.own),
-                    either(" Valor Realización MN  ", VALIIF::valiifvrmn, obligationValue.national), admitted},
+                    orOfCompany(Column::of(" Identif.valor  ", VALIIF::valiifid),
+                                nameColumn("", of.tables, INSTRUME::ItrNom, {VALEMPU::OblItrId})),
+                    orOfCompany(Column::of(" Fecha Const. o  Adq.  ", VALIIF::valiiffeca), VALEMPU::ValEmpFecA),
+                    orOfCompany(Column::of(" Moneda  ", VALIIF::valiifmoni), VALEMPU::ValEmpMonI),
+                    orOfCompany(Column::of(" Valor Realización MO  ", VALIIF::valiifvrmo), obligationValue.own),
+                    orOfCompany(Column::of(" Valor Realización MN  ", VALIIF::valiifvrmn), obligationValue.national),
+                    admitted},
         .total = of.total(pimpviif),
         .form = edit,
         .wording = securitiesWording,

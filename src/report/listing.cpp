@@ -153,7 +153,7 @@ public:
             do {
                 height += together.emplace_back(*next++, listing_, columns_).height;
             } while (next != rows.end() && (next->look->withPrevious || std::prev(next)->look->withNext));
-            if (!report_.fits(height))
+            if (!report_.fits(height + (next == rows.end() ? footnoteHeight() : 0)))
                 endPage();
             for (const SetRow &row : together)
                 draw(row);
@@ -205,12 +205,17 @@ private:
                 band.rule(x, 0, x, set.height, listing_.border);
     }
 
+    int footnoteHeight() const
+    {
+        const auto lines = linesOf(listing_.footnote, columns_.face, edges_.back() - edges_.front());
+        return listing_.footnote.empty() ? 0 : int(lines.size()) * pitchOf(columns_.face) + 12;
+    }
+
     void drawFootnote()
     {
-        const Face face = columns_.face;
-        const int left = edges_.front(), right = edges_.back();
-        const int height = int(linesOf(listing_.footnote, face, right - left).size()) * pitchOf(face) + 12;
-        report_.band(height).paragraph(left, 0, right, height, listing_.footnote, face, Align::Left);
+        const int height = footnoteHeight();
+        report_.band(height).paragraph(edges_.front(), 0, edges_.back(), height, listing_.footnote, columns_.face,
+                                       Align::Left);
     }
 
     void drawBorder(Band &band, int y) const

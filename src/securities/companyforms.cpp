@@ -86,6 +86,7 @@ void edit(Window &opener, const CompanyForm &kind, const AnyRow &row, Mode mode)
 
 Column orOfCompany(Column own, const Column &company)
 {
+    own.mask.width = std::max(own.mask.width, company.mask.width);
     own.value = [own = own.value, company = company.value](const AnyRow &row) {
         return &row.table() == VALEMPU::definition ? company(row) : own(row);
     };

@@ -15,6 +15,11 @@ bool funded(Tables &, const AnyRow &row)
     return !listed("PM VE", row.text(VALESTVD::valestvalt));
 }
 
+bool offMarket(Tables &, const AnyRow &row)
+{
+    return row.text(VALESTVD::valestvalt) != "PM";
+}
+
 bool notQuoted(Tables &, const AnyRow &row)
 {
     return row.text(VALESTVD::valestcotm) == "N";
@@ -97,6 +102,8 @@ void addPrices(Fields &fields, const std::string &type)
         fields.push_back(beside(typed("Índice a la fecha", VALESTVD::valestind1, notQuoted)));
     }
     fields.push_back(typed("Precio de adquisición (%)", VALESTVD::valestprea, funded));
+    if (listed("BPH OTR BIP", type)) // chapter 10 reads this price of all that aren't valued at their own
+        fields.push_back(beside(typed("Precio de mercado (%)", VALESTVD::valestpres, offMarket)));
     fields.push_back(typed("Ajuste de fondeo (%)", VALESTVD::valestajuf, funded));
     fields.push_back(beside(typed("Otro ajuste (%)", VALESTVD::valestajuc, funded)));
 }

@@ -36,6 +36,11 @@ KeyedLines::KeyedLines(Window &window, LinesDescription description, bool readOn
     QObject::connect(
         grid_->selectionModel(), &QItemSelectionModel::currentColumnChanged, grid_, [this] { followCursor(); },
         Qt::QueuedConnection);
+    const auto dropDown = [this](const QModelIndex &cell) {
+        if (!description_.columns[std::size_t(cell.column())].mask.choices.empty())
+            guarded(grid_, [this] { grid_->chooseField(); });
+    };
+    QObject::connect(grid_, &QAbstractItemView::doubleClicked, grid_, dropDown, Qt::QueuedConnection);
 }
 
 AnyRow KeyedLines::newRow() const
@@ -172,8 +177,10 @@ Refusal KeyedLines::put(int row, int column, const QString &value)
     const LineColumn &is = description_.columns[std::size_t(column)];
     Line &line = lines_[std::size_t(row)];
     if (is.use == LineColumn::Key) { // it is checked when the cursor goes on
+        if (line.keyed)
+            line.checkedKey = keyOf(line.row).bytes();
         setValue(line.row, is.field, value);
-        line.keyed = false;
+        line.keyed = keyOf(line.row).bytes() == line.checkedKey; // put back, it keeps what was typed behind it
         return {};
     }
     if (Refusal why = hold(line))

@@ -88,7 +88,8 @@ private:
         bool keyed;                 // its key was checked, and none typed since
         std::vector<QString> shown; // values of the columns without a field
         std::optional<RowLock> lock = {};
-        std::set<int> warned = {}; // columns
+        std::set<int> warned = {};   // columns
+        std::string checkedKey = {}; // as it was when `keyed` last held
 
         bool isNew() const { return read.number() == 0; }
         bool changed() const { return row.bytes() != read.bytes(); }

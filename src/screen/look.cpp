@@ -102,7 +102,9 @@ void Look::polish(QPalette &palette)
 int Look::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const
 {
     const int usual = QProxyStyle::pixelMetric(metric, option, widget);
-    return metric == PM_FocusFrameHMargin || metric == PM_HeaderMargin ? usual + 5 : usual;
+    if (metric != PM_FocusFrameHMargin && metric != PM_HeaderMargin)
+        return usual;
+    return usual + (widget != nullptr && widget->property("crowded").toBool() ? 2 : 5); // a grid of many columns
 }
 
 int Look::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget, QStyleHintReturn *answer) const

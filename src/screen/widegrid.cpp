@@ -5,12 +5,12 @@
 #include <QRegularExpression>
 #include <QScrollBar>
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr int roomyWidth = 1100, widest = 1500; // of a grid, in pixels
-constexpr int cellMargins = 14;
-constexpr int leastCharacters = 8; // that a column has room for, before it holds any
+constexpr int leastCharacters = 8;              // that a column has room for, before it holds any
 
 // Broken behind blanks, points and hyphens.
 QString wrapped(const QString &caption, const QFontMetrics &metrics)
@@ -34,12 +34,14 @@ public:
     WideGrid(const std::vector<EditColumn> &columns, GridSource &source, Window &window)
         : EditGrid(columns, Enter::Right, source, window)
     {
+        setProperty("crowded", true); // the look leaves less room beside its texts
+        horizontalHeader()->setProperty("crowded", true);
+        margins_ = 2 * style()->pixelMetric(QStyle::PM_FocusFrameHMargin, nullptr, this) + 4;
         const QFontMetrics metrics = fontMetrics();
         for (const EditColumn &column : columns) {
             const int least = std::max(metrics.size(0, column.caption).width(),
                                        metrics.horizontalAdvance('0') * std::min(column.mask.width, leastCharacters));
-            widths_.push_back({least + cellMargins, least + cellMargins,
-                               columnWidthFor(metrics, column.caption, column.mask),
+            widths_.push_back({least + margins_, least + margins_, columnWidthFor(metrics, column.caption, column.mask),
                                column.mask.kind == Kind::Text && column.mask.width > leastCharacters});
         }
         horizontalHeader()->setStretchLastSection(false);
@@ -54,7 +56,7 @@ public:
         int width = verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
         for (std::size_t column = 0; column < widths_.size(); ++column)
             width += isColumnHidden(int(column)) ? 0 : widths_[column].full;
-        return {std::min(width, widest), EditGrid::sizeHint().height()};
+        return {std::min(width, widest), EditGrid::sizeHint().height() - verticalHeader()->defaultSectionSize()};
     }
 
 protected:
@@ -80,7 +82,7 @@ private:
                 const QString value = model()->index(row, int(column)).data().toString();
                 if (value.size() >= width.longest) {
                     width.longest = value.size();
-                    width.held = std::max(width.held, fontMetrics().horizontalAdvance(value) + cellMargins);
+                    width.held = std::max(width.held, fontMetrics().horizontalAdvance(value) + margins_);
                 }
             }
         }
@@ -118,6 +120,7 @@ private:
                 setColumnWidth(int(i), given[i]);
     }
 
+    int margins_;
     std::vector<Width> widths_;
     std::vector<int> given_;
 };

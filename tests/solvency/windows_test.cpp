@@ -67,6 +67,18 @@ TEST_F(MonthlyTables, EarlierMonthsAreClosedButInTheExemptFiling)
     EXPECT_EQ(premiumMonths(other, exempt, "A").at(0).premiums, 0);
 }
 
+TEST_F(MonthlyTables, TypedAmountsSurviveAKeyThatIsPutBack)
+{
+    inForm(ti3i, [&](HeaderForm &) {
+        User::type("1\t2015\t100");
+        press(Qt::Key_Backtab);
+        User::type("2014");
+        press(Qt::Key_Backtab);
+        User::type("\t2015\t\t7\n");
+    });
+    EXPECT_EQ(premiumMonths(other, filing, "G").at(0).net(), 93);
+}
+
 TEST_F(MonthlyTables, OnlyTheHeaderIsHeldAndEveryLineNeedsTheFiling)
 {
     inForm(ti3i, [&](HeaderForm &form) {

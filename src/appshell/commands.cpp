@@ -7,7 +7,7 @@
 
 bool Concern::holds(const Session &session) const
 {
-    return (end.empty() || session.filing.reportDate < end) && (branches == nullptr || branches(session.branches));
+    return holdsAt(session.filing.reportDate) && (branches == nullptr || branches(session.branches));
 }
 
 namespace {

@@ -14,6 +14,7 @@ struct Concern
     Date end = {}; // only filings before this day
     bool (*branches)(const Branches &) = nullptr;
 
+    bool holdsAt(Date reportDate) const { return end.empty() || reportDate < end; } // whatever the branches
     bool holds(const Session &session) const;
 };
 
@@ -25,6 +26,7 @@ struct Command
     Concern concern = {};
     std::string_view title = {};       // of a report: its title in the index of the complete print-out
     std::vector<Command> submenu = {}; // without an identifier: a menu
+    std::optional<Object> gate = {};   // of a menu: unless it succeeds, the complete print-out leaves the menu out
 };
 
 // The menus of the main window, from left to right, with all that is in them. A command without a

@@ -59,21 +59,42 @@ Object printed(const std::vector<Command> &reports)
     std::ranges::transform(reports, std::back_inserter(objects), &Command::object);
     return Object(objects, [reports](Window &window, const Session &session) {
         PrinterOutput printer(window.tables().folder());
-        std::string reason, unprinted;
-        for (const Command &report : reports) {
+        PrintRun run(printer, window.tables().progress());
+        for (const Command &report : reports) // a cancel ends only one
             window.work([&] {
-                try {
-                    report.object.print(window.tables(), printer, session.filing);
-                } catch (const std::exception &error) {
-                    reason = error.what();
-                    unprinted += "\n" + std::string(report.title);
-                }
+                run.print(report.title, [&] { report.object.print(window.tables(), printer, session.filing); });
             });
-        }
-        if (!unprinted.empty())
-            tell(&window, fromText(reason + "\n\nNo se imprimió:" + unprinted));
-        return unprinted.empty();
+        if (!run.failures().empty())
+            tell(&window, fromText(run.failures()));
+        return run.failures().empty();
     });
+}
+
+std::vector<IndexedReport> completeSet(const std::vector<Command> &commands, Window &window, Session &session)
+{
+    std::vector<IndexedReport> reports;
+    for (const Command &command : commands) {
+        if (!command.title.empty() && command.concern.holdsAt(session.filing.reportDate))
+            reports.push_back({std::string(command.title), std::bind_front(&Object::print, command.object)});
+        if (!command.gate || !session.update || command.gate->run(window, session))
+            std::ranges::move(completeSet(command.submenu, window, session), std::back_inserter(reports));
+    }
+    return reports;
+}
+
+bool printAll(Window &window, Session &session)
+{
+    const auto reports = completeSet(menus(), window, session);
+    PrinterOutput printer(window.tables().folder());
+    PrintRun run(printer, window.tables().progress());
+    const bool ended = window.work([&] { pimprimi(window.tables(), run, session.filing, reports); });
+    std::string news = run.failures();
+    if (!ended)
+        news = "Programa cancelado por el usuario.\nLa impresión se detuvo en: " + run.latest() +
+               (news.empty() ? "" : "\n\n" + news);
+    if (!news.empty())
+        tell(&window, fromText(news));
+    return news.empty();
 }
 
 Object restore(const Object &steps)

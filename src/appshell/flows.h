@@ -2,6 +2,7 @@
 #pragma once
 
 #include "appshell/commands.h"
+#include "statreports/pimprimi.h"
 
 // Tells the user something, and no more.
 Object notice(const char *text);
@@ -12,6 +13,13 @@ Object markVisible(void (*pass)(Tables &, const Filing &));
 // Sends reports to the printer, their pages numbered on. One that is cancelled or can't be printed
 // doesn't stop the others; the latter are named at the end.
 Object printed(const std::vector<Command> &reports);
+
+// The reports among commands that belong into the filing's complete print-out, whatever the company's
+// branches. Runs the gates of their menus.
+std::vector<IndexedReport> completeSet(const std::vector<Command> &commands, Window &window, Session &session);
+
+// Sends those of all menus to the printer, with their index. Tells the user unless all was printed.
+bool printAll(Window &window, Session &session);
 
 // Warns, asks for the folder of a copy and runs the steps that read it back. Afterwards the filing in
 // force is found anew.

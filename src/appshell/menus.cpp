@@ -49,8 +49,9 @@ Command report(std::string_view identifier, std::string_view caption, std::strin
 // A menu whose first command, once its own object has succeeded, prints all the reports in it.
 Command wholeChapter(std::string_view caption, std::vector<Command> commands)
 {
-    commands.front().object = provided(commands.front().object, printed(reportsIn(commands)));
-    return menu(caption, std::move(commands));
+    const Object gate = commands.front().object;
+    commands.front().object = provided(gate, printed(reportsIn(commands)));
+    return {.caption = caption, .submenu = std::move(commands), .gate = gate};
 }
 
 // A command that the frame of every window has.
@@ -92,7 +93,7 @@ const std::vector<Command> &menus()
             {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", showMinimumCapital},
         }),
         {"Id_notas_tecnicas", "Notas a Estados Contables", ownEditor},
-        {"Id_estado_de_cobertura", "Estado de Cobertura", with(westcob, CoverageReport())},
+        {"Id_estado_de_cobertura", "Estado de Cobertura", with(westcob, riv4)},
         menu("Cta. Cte. Reaseguros Pasivos", {
             {"Id_seguros_no_prevsionales", "Seguros no Prevsionales",
              byDate(inMode(wccrp201, "N"), Date(1, 7, 2010), inMode(wctacter, "N"))},
@@ -304,19 +305,19 @@ const std::vector<Command> &menus()
         menu("Capítulo IV - Cuadros Estadísticos", {
             report("Id_iv1__primas_devengadas",
                    "IV.1 - Primas Devengadas",
-                   "IV.1 - Primas Devengadas", "piv1"),
+                   "IV.1 - Primas Devengadas", piv1),
             report("Id_iv2__reaseguros_y_coaseguros",
                    "IV.2 - Reaseguros y Coaseguros",
-                   "IV.2 - Reaseguros y Coaseguros", inTurn({"riv2", "riv2c"})),
+                   "IV.2 - Reaseguros y Coaseguros", inTurn({riv2, riv2c})),
             report("Id_iv3__sniestros_y_gastos_de_liquidacin",
                    "IV.3 - Sniestros y Gastos de Liquidación",
-                   "IV.3 - Siniestros y Gastos de Liquidación", "piv3"),
+                   "IV.3 - Siniestros y Gastos de Liquidación", piv3),
             report("Id_iv4__estado_de_cobertura",
                    "IV.4 - Estado de Cobertura",
-                   "IV.4 - Estado de Cobertura", "riv4"),
+                   "IV.4 - Estado de Cobertura", riv4AtReportDate),
             report("Id_iv5__gtos_prod_y_explot",
                    "IV.5 - Gtos Produccion y Explotación",
-                   "IV.5 - Informes sobre Gastos de Producción y Explotación", "piv5"),
+                   "IV.5 - Informes sobre Gastos de Producción y Explotación", piv5),
             report("Id_iv6__plizas_grupo_i_",
                    "IV.6 - Pólizas Grupo I ",
                    "IV.6 - Detalle del número de Pólizas del Grupo I por Ramas", riv6),
@@ -326,18 +327,18 @@ const std::vector<Command> &menus()
             report("Id_iv8__clasif_por_pases_de_las_primas_y_siniestros_",
                    "IV.8 - Clasif. por paises de primas y siniestr del reaseg. acept.",
                    "IV.8 - Clasificación por países de las primas y siniestros del reaseguro aceptado y cedido",
-                   "riv8", endsOn(31, 12, 2004)),
+                   riv8, endsOn(31, 12, 2004)),
             report("Id_iv9__compos_de_primas_res_tc_y_siniestros_pagados",
                    "IV.9 - Compos. de primas, Res. Téc. y siniestros pagados",
-                   "IV.9 - Composición de primas, Res. Téc. y Siniestros pagados del Grupo II - Seguros de Vida", "piv9"),
+                   "IV.9 - Composición de primas, Res. Téc. y Siniestros pagados del Grupo II - Seguros de Vida", piv9),
             report("Id_iv10__siniestralidad_en_la_rama_vehculos",
                    "IV.10 - Siniestralidad en la Rama Vehículos",
-                   "IV.10 - Siniestralidad en la Rama Vehículos Automotores y Remolcados", "riv10", vehicles),
+                   "IV.10 - Siniestralidad en la Rama Vehículos Automotores y Remolcados", riv10, vehicles),
         }),
         menu("Capítulo V - Información para Balanza de Pagos", {
             report("Id_v1__inversiones_para_balanza_de_pagos",
                    "V.1 - Inversiones para Balanza de Pagos",
-                   "V.1 - Inversiones para Balanza de Pagos", "pv1xfech", endsOn(1, 7, 2003)),
+                   "V.1 - Inversiones para Balanza de Pagos", pv1xfech, endsOn(1, 7, 2003)),
             report("Id_v2__detalle_de_debitos_y_creditos_con_no_residentes",
                    "V.2 - Detalle de Debitos y Creditos con no Residentes",
                    "V.2 - Detalle de Débitos y Créditos con no residentes", rv2),
@@ -346,11 +347,11 @@ const std::vector<Command> &menus()
                    "V.3 - Detalle de Cuentas de Resultados con no Residentes", rv3versi),
         }),
         line,
-        {"Id_todos", "Todos", inTurn({
-            printed({{.object = cover, .title = "Carátula"}}),
-            byDate(rnotaste, Date(1, 1, 2007), printNotes, Date(30, 9, 2009),
-                   notice("Las Notas a Los Estados Contables deberán imprimirse aparte")),
-            "pimprimi"})},
+        {"Id_todos", "Todos",
+         provided(printed({{.object = cover, .title = "La carátula y todo lo que la sigue"}}),
+                  inTurn({byDate(rnotaste, Date(1, 1, 2007), printNotes, Date(30, 9, 2009),
+                                 notice("Las Notas a Los Estados Contables deberán imprimirse aparte")),
+                          printAll}))},
     }),
     menu("Cambio de Período", {
         {"Id_cambiar_de_periodo", "Cambiar de periodo", "wcambper"},

@@ -49,13 +49,18 @@ constexpr AccountKind activeReinsurance{
     .conceptAmount = CTCTERA1::ccraotimp,
 };
 
-Amount AccountKind::otherConcepts(Tables &tables, const AnyRow &account) const
+AnyRows AccountKind::concepts(Tables &tables, const AnyRow &account) const
 {
     AnyRow pattern(*conceptAmount.table); // a concept's key begins with that of its account
     pattern.takeLike(account);
     const int parts = int(account.table().tags[0].parts.size());
+    return tables.rows(KeyStart({conceptAmount.table, 0}).addFrom(pattern, parts));
+}
+
+Amount AccountKind::otherConcepts(Tables &tables, const AnyRow &account) const
+{
     Amount sum;
-    for (const AnyRow &line : tables.rows(KeyStart({conceptAmount.table, 0}).addFrom(pattern, parts)))
+    for (const AnyRow &line : concepts(tables, account))
         sum += line.decimal(conceptAmount);
     return sum;
 }

@@ -28,6 +28,7 @@ struct AccountKind
     AnyField opening() const { return items.front().field; }
     Valued valued() const { return {opening(), currency, rateDay}; }
 
+    AnyRows concepts(Tables &tables, const AnyRow &account) const;
     Amount otherConcepts(Tables &tables, const AnyRow &account) const;
     Amount total(Tables &tables, const AnyRow &account) const;    // in its own currency
     Amount national(Tables &tables, const AnyRow &account) const; // in cents; 0 without a rate

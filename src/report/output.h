@@ -38,7 +38,10 @@ public:
     // Returns when the document is done with; throws OutputError when nothing came of it.
     virtual void print(const Document &document) = 0;
 
-    int lastPage = 0; // the number of the last page printed in this run
+    std::string status() const { return underWay.empty() ? "Imprimiendo..." : "Imprimiendo... " + underWay; }
+
+    int lastPage = 0;     // the number of the last page printed in this run
+    std::string underWay; // in a run of several reports, the title of the one being printed
 };
 
 // Shows each document in a window and waits until the user closes it.

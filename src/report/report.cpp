@@ -28,7 +28,7 @@ Report::Report(Tables &tables, Output &output, Sheet sheet)
     const auto now = QDateTime::currentDateTime();
     date_ = now.toString("dd/MM/yy").toStdString();
     time_ = now.toString("HH:mm:ss").toStdString();
-    progress_.say("Imprimiendo...");
+    progress_.say(output.status());
 }
 
 Report::~Report()
@@ -118,6 +118,14 @@ void Report::print()
     }
     ended_ = true;
     progress_.say(empty ? "No hay registros que cumplan la condicion" : "");
+}
+
+Head Head::blank() const
+{
+    Head head = *this;
+    for (auto &line : head.lines)
+        line.second.clear();
+    return head;
 }
 
 int Head::height(Margins margins) const

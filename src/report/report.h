@@ -86,6 +86,7 @@ struct Head
     std::string title = {};
     std::string subtitle = {};
 
+    Head blank() const;                // the labels without their values
     int height(Margins margins) const; // from the top of the page
 
     // At the top of a page, so that the titles stand in the middle of the room down to `bottom`.

@@ -19,3 +19,27 @@ std::string Printed::line(std::string_view start, std::size_t page) const
         line += (line.empty() ? "" : "|") + text.text;
     return line;
 }
+
+std::vector<std::string> Printed::blemishes() const
+{
+    std::vector<std::string> all;
+    for (const Document &document : documents)
+        for (const Page &page : document.pages)
+            for (const Page::Text &text : page.texts) {
+                const Margins margins = marginsOf(document.landscape);
+                const auto [from, to] = extentOf(text);
+                const auto note = [&](const std::string &what) {
+                    all.push_back(document.name + ": " + text.text + what);
+                };
+                if (widthOf(text.text, text.face) > text.right - text.left)
+                    note(" is squeezed");
+                if (from < margins.left || to > margins.right || text.baseline < margins.top ||
+                    text.baseline > document.height() - 24)
+                    note(" is outside");
+                for (const Page::Text *other = &text + 1; other <= &page.texts.back(); ++other)
+                    if (std::abs(text.baseline - other->baseline) < text.face.points &&
+                        from < extentOf(*other).second && extentOf(*other).first < to)
+                        note(" runs into " + other->text);
+            }
+    return all;
+}

@@ -11,5 +11,8 @@ struct Printed : Output
     // between them; nothing when no text begins so.
     std::string line(std::string_view start, std::size_t page = 0) const;
 
+    // The texts that are squeezed, run into another one or stand outside the margins.
+    std::vector<std::string> blemishes() const;
+
     std::vector<Document> documents;
 };

@@ -1,7 +1,7 @@
 // Bands, listings, cancelling, and where pages go.
 #include "report/listing.h"
 #include "report/printed.h"
-#include "report/report.h"
+#include "report/schedule.h"
 #include "workfolder.h"
 
 #include <fstream>
@@ -139,6 +139,46 @@ TEST_F(ReportTest, RowsThatBelongTogetherStayOnOnePage)
     EXPECT_EQ(output.line("row 9"), "row 9|9.000,00|9,00");
     EXPECT_EQ(output.line("row 10", 1), "row 10|10.000,00|10,00"); // would fit before, but not with the total
     EXPECT_EQ(output.line("TOTAL", 1), "TOTAL|55.000,00");
+}
+
+TEST_F(ReportTest, ColumnsMakeRoomForTheirFiguresAndTextsWrap)
+{
+    const Listing listing{.columns = {texts("Nombre", 600),
+                                      {"Importe", 10},
+                                      {.title = "Año", .width = 10, .decimals = 0, .thousands = false}},
+                          .border = 1,
+                          .ruled = true,
+                          .footnote = "(*) Al pie"};
+    std::string name;
+    for (int i = 0; i < 30; ++i)
+        name += "Larguísimo ";
+    const Decimal widest = *Decimal::parse("-999999999999.99");
+    Totals totals(listing);
+    std::vector<ListingRow> rows{{&look::line, {name + "fin", Cell(widest).prefixed("U$S"), 2015}},
+                                 {&look::line, {Cell("Ambas").spanning(2), Cell(Decimal(15, 1)).withDecimals(3)}}};
+    for (const auto &row : rows)
+        totals.add(row.cells);
+    printListing(tables, output, {.document = "Lista"}, listing, {}, rows);
+    EXPECT_TRUE(output.line("Larguísimo").ends_with("|U$S -999.999.999.999,99|2015"));
+    EXPECT_EQ(output.line("Ambas"), "Ambas|1,500");
+    EXPECT_EQ(output.line("(*)"), "(*) Al pie");
+    EXPECT_EQ(totals[2], Decimal(20165, 1));
+
+    const Listing crowded{.columns = std::vector<ListingColumn>(8, {"Importe"})}; // only smaller type fits
+    printListing(tables, output, {.document = "Llena"}, crowded, {}, {{&look::line, std::vector<Cell>(8, widest)}});
+    EXPECT_EQ(output.blemishes(), std::vector<std::string>{});
+}
+
+TEST_F(ReportTest, AScheduleKeepsToOnePageWhileThatReadsWell)
+{
+    for (const auto &[count, pages] : {std::pair(10, 1), {70, 1}, {100, 2}}) {
+        std::vector<ScheduleLine> lines(std::size_t(count), {"Línea", rank::Item, 1});
+        lines.push_back({.label = "Cociente", .rank = rank::Total, .value = Cell(2).withDecimals(4), .sign = "A  ="});
+        printSchedule(tables, output, {.document = "Cuadro"}, {.columns = 2}, {}, lines);
+        EXPECT_EQ(output.documents.back().pages.size(), pages);
+        EXPECT_EQ(output.line("Cociente", std::size_t(pages - 1)), "Cociente|A  =|2,0000");
+    }
+    EXPECT_EQ(output.blemishes(), std::vector<std::string>{});
 }
 
 TEST(PageText, BreaksBetweenWordsAndWithinLongOnes)

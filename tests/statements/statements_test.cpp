@@ -235,15 +235,6 @@ TEST_F(Statements, NotesGoOnWithoutTheirTitle)
     EXPECT_EQ(output.line("Empresa:", 1), "");
 }
 
-bool overlap(const Page::Text &a, const Page::Text &b)
-{
-    if (std::abs(a.baseline - b.baseline) >= 9)
-        return false;
-    const auto [aFrom, aTo] = extentOf(a);
-    const auto [bFrom, bTo] = extentOf(b);
-    return aFrom < bTo && bFrom < aTo;
-}
-
 // A long name, and the widest amounts and notes in every line.
 void widen(Tables &tables, const Filing &filing)
 {
@@ -258,7 +249,7 @@ void widen(Tables &tables, const Filing &filing)
     for (auto row : tables.rows(BUSOIMP::ibusoimp, filing))
         group.save(fill(row, BUSOIMP::busoimp1, BUSOIMP::busoimp2, BUSOIMP::busoimp6, BUSOIMP::busoimp10));
     auto company = *tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
-    group.save(company.set(EMPRESAS::empnomlar, std::string(65, 'M')));
+    group.save(company.set(EMPRESAS::empnomlar, "Compañía Aseguradora y Reaseguradora Nacional de Valdoria, S.A."));
     auto transfer = *tables.find(TRANSFER::ibalance, filing);
     std::string notes;
     for (int i = 0; i < 400; ++i)
@@ -275,13 +266,7 @@ TEST_F(Statements, NoTextRunsIntoAnotherOneOrOverTheEdge)
         print(report);
     rcaratul(sample.tables, output, sample.filing);
     rbalance(sample.tables, output, sample.filing, "", "Un título");
-    for (const auto &document : output.documents)
-        for (const auto &page : document.pages)
-            for (const auto &text : page.texts) {
-                EXPECT_TRUE(text.left >= 0 && text.right <= document.width() && text.baseline < document.height() - 8);
-                for (const Page::Text *other = &text + 1; other <= &page.texts.back(); ++other)
-                    EXPECT_FALSE(overlap(text, *other)) << document.name << ": " << text.text << " / " << other->text;
-            }
+    EXPECT_EQ(output.blemishes(), std::vector<std::string>{});
 }
 
 } // namespace

@@ -3,10 +3,11 @@
 //     measure_tables [FOLDER]      a folder on the disk to be measured; else the current one
 //
 // SQLite works as safely as the store does, and sees other users' changes as the store does: the
-// rollback journal, each look-up a transaction of its own, each change synced.
+// rollback journal, each look-up a transaction of its own, each change synced. The rows that say
+// so put many of them into one transaction, as the store puts them into a Snapshot or a Group.
 #include "bench.h"
 
-#include "tables/tables.h"
+#include "tables/snapshot.h"
 
 #include <algorithm>
 #include <chrono>
@@ -139,6 +140,22 @@ std::string columnText(sqlite3_stmt *statement, int place)
 
 constexpr char sameFiling[] = "EmpCod=? AND TipEntCod=? AND ImpFecInf=? AND ImpNroTrf=?";
 
+constexpr char insertion[] = "INSERT INTO BALANCE VALUES(?,?,?,?,?,?,?,?,?,?,?)";
+
+void insertLine(sqlite3_stmt *insert, const Filing &filing, int line)
+{
+    bindFiling(insert, filing);
+    bindText(insert, 5, account(line));
+    sqlite3_bind_int(insert, 6, number(Date(1, 1, 1996)));
+    bindText(insert, 7, "S");
+    sqlite3_bind_int64(insert, 8, std::int64_t(line) * 12345);
+    sqlite3_bind_int64(insert, 9, std::int64_t(line) * 54321);
+    sqlite3_bind_int64(insert, 10, 0);
+    bindText(insert, 11, "Nota " + std::to_string(line));
+    sqlite3_step(insert);
+    sqlite3_reset(insert);
+}
+
 void fill(const std::filesystem::path &folder, int filings)
 {
     for (const TableDefinition &table : catalogue)
@@ -146,23 +163,13 @@ void fill(const std::filesystem::path &folder, int filings)
     Tables tables(folder);
     Database database(folder / "sqlite.db");
     makeTables(database);
-    sqlite3_stmt *insert = database.prepare("INSERT INTO BALANCE VALUES(?,?,?,?,?,?,?,?,?,?,?)");
+    sqlite3_stmt *insert = database.prepare(insertion);
     for (int f = 0; f < filings; ++f) {
         database.run("BEGIN");
         Group group(tables);
         for (int i = 0; i < lines; ++i) {
-            const Row<BALANCE> row = lineOf(f, i);
-            bindFiling(insert, filing(f));
-            bindText(insert, 5, row[BALANCE::ImpCtaCod]);
-            sqlite3_bind_int(insert, 6, number(row[BALANCE::ImpCtaFecD]));
-            bindText(insert, 7, row[BALANCE::impctavis]);
-            sqlite3_bind_int64(insert, 8, std::int64_t(row[BALANCE::impperact].units()));
-            sqlite3_bind_int64(insert, 9, std::int64_t(row[BALANCE::impperant].units()));
-            sqlite3_bind_int64(insert, 10, 0);
-            bindText(insert, 11, row[BALANCE::impnotcom]);
-            sqlite3_step(insert);
-            sqlite3_reset(insert);
-            group.insert(row);
+            insertLine(insert, filing(f), i);
+            group.insert(lineOf(f, i));
         }
         group.commit();
         database.run("COMMIT");
@@ -277,20 +284,29 @@ void measureWork(const std::filesystem::path &folder, int filings)
         sqlite3_bind_int(statement, 6, number(Date(1, 1, 1996)));
     };
     Amount ours, theirs;
+    const auto ourLookUps = [&](int) {
+        for (const auto &[f, line] : keys)
+            ours += (*tables.find(BALANCE::ibalanc2, filing(f), account(line), Date(1, 1, 1996)))[BALANCE::impperact];
+    };
+    const auto theirLookUps = [&](int) {
+        for (const auto &key : keys) {
+            bindKey(byKey, key);
+            sqlite3_step(byKey);
+            theirs += Amount(sqlite3_column_int64(byKey, 0), 2);
+            sqlite3_reset(byKey);
+        }
+    };
+    compare("10,000 look-ups by full key", 9, ourLookUps, theirLookUps);
     compare(
-        "10,000 look-ups by full key", 9,
-        [&](int) {
-            for (const auto &[f, line] : keys)
-                ours +=
-                    (*tables.find(BALANCE::ibalanc2, filing(f), account(line), Date(1, 1, 1996)))[BALANCE::impperact];
+        "The same within one view of the tables", 15,
+        [&](int i) {
+            const Snapshot view(tables, {BALANCE::definition});
+            ourLookUps(i);
         },
-        [&](int) {
-            for (const auto &key : keys) {
-                bindKey(byKey, key);
-                sqlite3_step(byKey);
-                theirs += Amount(sqlite3_column_int64(byKey, 0), 2);
-                sqlite3_reset(byKey);
-            }
+        [&](int i) {
+            database.run("BEGIN");
+            theirLookUps(i);
+            database.run("COMMIT");
         });
     expect(ours == theirs);
 
@@ -312,7 +328,54 @@ void measureWork(const std::filesystem::path &folder, int filings)
             }
         });
     expect(readFiling(tables, 1) == readFiling(inOrder, 1));
-    for (sqlite3_stmt *statement : {inOrder, byKey, change})
+
+    const auto changeInGroup = [&](const char *what, const auto &keyAt) {
+        compare(
+            what, 15,
+            [&](int i) {
+                Group group(tables);
+                {
+                    const Snapshot view(tables, {BALANCE::definition});
+                    for (int k = 0; k < lines; ++k) {
+                        const auto [f, line] = keyAt(k);
+                        auto row = *tables.find(BALANCE::ibalanc2, filing(f), account(line), Date(1, 1, 1996));
+                        group.save(row.set(BALANCE::impperact, Amount(-i * lines - line - 1)));
+                    }
+                }
+                group.commit();
+            },
+            [&](int i) {
+                database.run("BEGIN");
+                for (int k = 0; k < lines; ++k) {
+                    bindKey(change, keyAt(k));
+                    sqlite3_bind_int64(change, 7, (-i * lines - keyAt(k).second - 1) * 100);
+                    sqlite3_step(change);
+                    sqlite3_reset(change);
+                }
+                database.run("COMMIT");
+            });
+        expect(readFiling(tables, 1) == readFiling(inOrder, 1));
+    };
+    changeInGroup("3,000 changes in one group: a filing's lines", [](int k) { return std::pair(1, k); });
+    changeInGroup("3,000 changes in one group: all over the table", [&](int k) { return keys[std::size_t(k)]; });
+
+    sqlite3_stmt *insert = database.prepare(insertion);
+    compare(
+        "3,000 inserts in one group", 15,
+        [&](int i) {
+            Group group(tables);
+            for (int line = 0; line < lines; ++line)
+                group.insert(lineOf(filings + i, line));
+            group.commit();
+        },
+        [&](int i) {
+            database.run("BEGIN");
+            for (int line = 0; line < lines; ++line)
+                insertLine(insert, filing(filings + i), line);
+            database.run("COMMIT");
+        });
+    expect(readFiling(tables, filings) == readFiling(inOrder, filings));
+    for (sqlite3_stmt *statement : {inOrder, byKey, change, insert})
         sqlite3_finalize(statement);
 }
 

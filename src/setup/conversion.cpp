@@ -63,13 +63,13 @@ void copyRows(const Dbf &from, Dbf &to, const TableDefinition &table)
         to.write(++written, row);
     }
     to.end(written);
-    to.setHead({written, 0});
+    to.setHead({written});
 }
 
 void convert(Dbf &old, const std::filesystem::path &workFile, const TableDefinition &table)
 {
     try {
-        Dbf fresh = Dbf::create(workFile, table, 0);
+        Dbf fresh = Dbf::create(workFile, table, old.file().path());
         copyRows(old, fresh, table);
         const auto length = std::size_t(old.layout().recordLength);
         if (Contents(old, length) != Contents(Dbf(workFile, File::Mode::Read), length))
@@ -77,8 +77,7 @@ void convert(Dbf &old, const std::filesystem::path &workFile, const TableDefinit
         fresh.file().takePlaceOf(old.file().path());
         syncFolder(workFile.parent_path());
     } catch (...) {
-        std::error_code ignored;
-        std::filesystem::remove(workFile, ignored);
+        discard(workFile);
         throw;
     }
 }
@@ -98,7 +97,7 @@ void convertTables(const std::filesystem::path &folder, Progress &progress)
     progress.say("1. Bloqueando el uso de tablas a reorganizar.");
     std::vector<Dbf> old;
     for (const Conversion &conversion : wanted)
-        old.push_back(openAlone(TableFiles(folder, *conversion.table), progress));
+        old.push_back(openTable(folder, *conversion.table, File::Hold::Alone, progress));
     for (std::size_t i = 0; i < wanted.size(); ++i) {
         progress.say(std::string("Creando la tabla ") + wanted[i].workTable + " (Local).");
         convert(old[i], folder / (std::string(wanted[i].workTable) + ".dbf"), *wanted[i].table);

@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cstring>
+#include <random>
 
 namespace {
 
@@ -16,7 +17,9 @@ constexpr std::size_t headSize = 32;
 
 constexpr std::size_t memoHeaderSize = 512;
 constexpr std::uint32_t memoBlockSize = 64;
-constexpr std::uint64_t memoStampPlace = 16;
+constexpr std::size_t sealsPlace = 16; // the rest of a memo file's header is free
+constexpr std::size_t mostSeals = (memoHeaderSize - sealsPlace) / 4;
+constexpr std::uint32_t sealMark = 0xA5u << 24; // tells a seal from what other programs leave in its place
 constexpr std::uint32_t memoText = 1;
 constexpr std::size_t longestMemo = 64u << 20;
 
@@ -50,12 +53,29 @@ void putBig(char *bytes, std::uint32_t value)
         bytes[i] = char(value >> (24 - 8 * i));
 }
 
+std::uint32_t sealAt(const char *bytes)
+{
+    const auto seal = little<std::uint32_t>(bytes);
+    return (seal & 0xFFu << 24) == sealMark ? seal & ~sealMark : 0;
+}
+
+// The latest first.
+std::vector<std::uint32_t> sealsOf(const File &memos)
+{
+    std::array<char, mostSeals * 4> bytes{};
+    memos.read(sealsPlace, bytes.data(), bytes.size());
+    std::vector<std::uint32_t> seals;
+    for (std::size_t at = 0; at < bytes.size() && (at == 0 || bytes[at + 3] == char(sealMark >> 24)); at += 4)
+        seals.push_back(sealAt(&bytes[at]));
+    return seals;
+}
+
 // The header's first bytes: the day of the last change, how many rows there are and how long they
-// are; then, where the format has room for its programs, the mark of a change and the stamp.
-std::array<char, 24> firstBytes(char kind, const Dbf::Head &head, std::uint64_t headerLength,
+// are; then, where the format has room for its programs, the mark of a change, the stamps and the seal.
+std::array<char, 28> firstBytes(char kind, const Dbf::Head &head, std::uint64_t headerLength,
                                 std::uint64_t recordLength)
 {
-    std::array<char, 24> bytes{};
+    std::array<char, 28> bytes{};
     const Date today = Date::today();
     bytes[0] = kind;
     bytes[1] = char(today.year() - 1900);
@@ -64,8 +84,10 @@ std::array<char, 24> firstBytes(char kind, const Dbf::Head &head, std::uint64_t 
     putLittle(&bytes[4], head.rows);
     putLittle(&bytes[8], std::uint16_t(headerLength));
     putLittle(&bytes[10], std::uint16_t(recordLength));
-    bytes[14] = char(head.changing);
+    bytes[14] = char(head.next != 0);
     putLittle(&bytes[16], head.stamp);
+    putLittle(&bytes[20], head.next);
+    putLittle(&bytes[24], head.seal == 0 ? 0 : head.seal | sealMark);
     return bytes;
 }
 
@@ -78,16 +100,17 @@ struct Dbf::OwnLayout
     TableDefinition table;
 };
 
-Dbf::Dbf(const std::filesystem::path &path, File::Mode mode) : file_(path, mode)
+std::uint32_t newStamp()
 {
-    readHeader();
+    static std::random_device random;
+    return std::uniform_int_distribution<std::uint32_t>(1)(random);
 }
 
-Dbf Dbf::create(const std::filesystem::path &path, const TableDefinition &table, std::uint64_t stamp)
+Dbf Dbf::create(const std::filesystem::path &path, const TableDefinition &table, const std::filesystem::path &model)
 {
     std::string header(headSize + 32 * table.fields.size() + 1, '\0');
-    const auto first = firstBytes(table.hasMemo() ? tableWithMemos : plainTable, {0, stamp}, header.size(),
-                                  std::uint64_t(table.recordLength));
+    const auto first =
+        firstBytes(table.hasMemo() ? tableWithMemos : plainTable, {}, header.size(), std::uint64_t(table.recordLength));
     std::copy(first.begin(), first.end(), header.begin());
     header[29] = windowsText;
     for (std::size_t i = 0; i < table.fields.size(); ++i) {
@@ -101,7 +124,7 @@ Dbf Dbf::create(const std::filesystem::path &path, const TableDefinition &table,
         place[17] = char(field.decimals);
     }
     header.back() = '\r';
-    File file(path, File::Mode::Create);
+    File file(path, File::Mode::Create, model);
     file.write(0, header + '\x1A');
     return Dbf(std::move(file));
 }
@@ -150,9 +173,10 @@ bool Dbf::hasLayoutOf(const TableDefinition &table) const
 
 Dbf::Head Dbf::head() const
 {
-    std::array<char, 24> bytes{};
+    std::array<char, 28> bytes{};
     file_.read(0, bytes.data(), bytes.size());
-    return {little<std::uint32_t>(&bytes[4]), little<std::uint64_t>(&bytes[16]), bytes[14] != 0};
+    return {little<std::uint32_t>(&bytes[4]), little<std::uint32_t>(&bytes[16]), sealAt(&bytes[24]),
+            little<std::uint32_t>(&bytes[20])};
 }
 
 void Dbf::setHead(const Head &head)
@@ -174,13 +198,17 @@ void Dbf::end(std::uint32_t rows)
     file_.cut(place(rows + 1) + 1);
 }
 
+void Dbf::markEnd(std::uint32_t rows)
+{
+    if (char mark = 0; file_.read(place(rows + 1), &mark, 1) == 1 && mark != '\x1A')
+        file_.write(place(rows + 1), "\x1A");
+}
+
 void Dbf::checkLength(std::uint32_t rows) const
 {
     if (file_.size() < place(rows + 1))
         throw TableError(file_.path(), incomplete);
 }
-
-MemoFile::MemoFile(const std::filesystem::path &path, File::Mode mode) : MemoFile(File(path, mode)) {}
 
 MemoFile::MemoFile(File file) : file_(std::move(file))
 {
@@ -191,24 +219,39 @@ MemoFile::MemoFile(File file) : file_(std::move(file))
         throw TableError(file_.path(), "el archivo no contiene los textos de una tabla");
 }
 
-MemoFile MemoFile::create(const std::filesystem::path &path, std::uint64_t stamp, std::uint32_t lastBlock)
+MemoFile MemoFile::create(const std::filesystem::path &path, const std::filesystem::path &model, std::uint32_t seal,
+                          std::uint32_t lastBlock)
 {
     std::string header(memoHeaderSize, '\0');
     const std::uint32_t next = std::max<std::uint32_t>(lastBlock + 1, memoHeaderSize / memoBlockSize);
     putBig(header.data(), next);
     putBig(header.data() + 4, memoBlockSize);
-    putLittle(header.data() + memoStampPlace, stamp);
-    File file(path, File::Mode::Create);
+    putLittle(header.data() + sealsPlace, seal | sealMark);
+    File file(path, File::Mode::Create, model);
     file.write(0, header);
     file.cut(std::uint64_t(next) * memoBlockSize);
     return MemoFile(std::move(file));
 }
 
-std::uint64_t MemoFile::stampOf(const std::filesystem::path &path)
+bool MemoFile::knows(const File &file, std::uint32_t seal)
 {
-    std::array<char, 8> bytes{};
-    File(path, File::Mode::Read).read(memoStampPlace, bytes.data(), bytes.size());
-    return little<std::uint64_t>(bytes.data());
+    return std::ranges::count(sealsOf(file), seal) > 0;
+}
+
+void MemoFile::addSeal(std::uint32_t present, std::uint32_t next)
+{
+    std::vector<std::uint32_t> seals = sealsOf(file_);
+    std::erase_if(seals, [&](std::uint32_t seal) { return seal == present || seal == 0; });
+    seals.insert(seals.begin(), {next, present});
+    std::array<char, mostSeals * 4> bytes{};
+    for (std::size_t i = 0; i < std::min(seals.size(), mostSeals); ++i)
+        putLittle(&bytes[i * 4], seals[i] | sealMark);
+    file_.write(sealsPlace, {bytes.data(), bytes.size()});
+}
+
+std::uint32_t MemoFile::newSeal()
+{
+    return newStamp() % 0xFFFFFF + 1;
 }
 
 std::string MemoFile::read(std::uint32_t block) const

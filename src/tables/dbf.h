@@ -10,23 +10,29 @@
 #include <string>
 #include <vector>
 
+std::uint32_t newStamp(); // never 0
+
 class Dbf
 {
 public:
-    // What the header says of the rows. The stamp grows with every row written and means nothing to
-    // other programs; the index file holds it too, so that an index never serves another table's
-    // rows.
+    // What the header says of the rows. All but their number means nothing to other programs.
     struct Head
     {
         std::uint32_t rows = 0;
-        std::uint64_t stamp = 0;
-        bool changing = false; // a change has begun: it is under way, or its process died
+        std::uint32_t stamp = 0; // drawn anew for every change; an index serves only the table whose stamp it holds
+        std::uint32_t seal = 0;  // drawn anew with every text; a memo file serves only tables whose seal it knows
+        std::uint32_t next = 0;  // the stamp of a change that has begun: it is under way, or its process died
+        friend bool operator==(const Head &, const Head &) = default;
     };
 
     Dbf() = default;
     // Opens a table file as it is, whatever its fields. Throws TableError when it is none.
-    Dbf(const std::filesystem::path &path, File::Mode mode);
-    static Dbf create(const std::filesystem::path &path, const TableDefinition &table, std::uint64_t stamp);
+    explicit Dbf(File file) : file_(std::move(file)) { readHeader(); }
+    Dbf(const std::filesystem::path &path, File::Mode mode) : Dbf(File(path, mode)) {}
+    // An empty one, for those who can use the file `model`.
+    static Dbf create(const std::filesystem::path &path, const TableDefinition &table,
+                      const std::filesystem::path &model);
+    void readHeader(); // again, after somebody wrote another table into the file
 
     File &file() { return file_; }
     const File &file() const { return file_; }
@@ -44,13 +50,11 @@ public:
     void read(std::uint32_t number, std::size_t count, char *bytes) const;
     void write(std::uint32_t number, std::string_view rows) { file_.write(place(number), rows); }
     void end(std::uint32_t rows);               // marks the end behind the last row and cuts off what follows
+    void markEnd(std::uint32_t rows);           // only marks it, if it isn't
     void checkLength(std::uint32_t rows) const; // throws TableError when the file can't hold these
 
 private:
     struct OwnLayout; // holds what layout_ points into
-
-    explicit Dbf(File file) : file_(std::move(file)) { readHeader(); }
-    void readHeader();
 
     File file_;
     char kind_ = 0;
@@ -66,10 +70,16 @@ class MemoFile
 {
 public:
     MemoFile() = default;
-    MemoFile(const std::filesystem::path &path, File::Mode mode);
-    // An empty one, whose texts begin behind `lastBlock`. The stamp is that of its table.
-    static MemoFile create(const std::filesystem::path &path, std::uint64_t stamp, std::uint32_t lastBlock = 0);
-    static std::uint64_t stampOf(const std::filesystem::path &path); // 0 when it has none
+    explicit MemoFile(File file);
+    // An empty one, whose texts begin behind `lastBlock`, for those who can use the file `model`.
+    static MemoFile create(const std::filesystem::path &path, const std::filesystem::path &model, std::uint32_t seal,
+                           std::uint32_t lastBlock = 0);
+
+    // Whether it holds the texts of a table with this seal. It remembers the last hundred or so, since
+    // it also serves earlier copies of its table. Files of other programs have the seal 0.
+    static bool knows(const File &file, std::uint32_t seal);
+    void addSeal(std::uint32_t present, std::uint32_t next);
+    static std::uint32_t newSeal();
 
     explicit operator bool() const { return bool(file_); }
     File &file() { return file_; }
@@ -77,8 +87,6 @@ public:
     std::uint32_t append(std::string_view text); // returns the block where it begins
 
 private:
-    explicit MemoFile(File file);
-
     File file_;
     std::uint64_t blockSize_ = 64;
 };

@@ -2,14 +2,22 @@
 
 #include "tables/text.h"
 
+#include <algorithm>
 #include <cerrno>
-#include <cstring>
+#include <cstdlib>
 #include <fcntl.h>
+#include <memory>
+#include <optional>
 #include <sys/stat.h>
+#include <sys/xattr.h>
 #include <unistd.h>
 #include <utility>
 
 namespace {
+
+using Status = struct stat;
+
+constexpr std::size_t copiedAtOnce = 256u << 10;
 
 std::string reason(int error)
 {
@@ -29,8 +37,14 @@ std::string reason(int error)
         return "hay demasiados archivos abiertos";
     case EIO:
         return "error de lectura o escritura";
+    case ELOOP:
+    case EISDIR:
+    case ENXIO:
+        return "es un enlace, una carpeta u otra cosa que un archivo común";
+    case ENOTDIR:
+        return "la carpeta no existe";
     default:
-        return std::string("error del sistema (") + std::strerror(error) + ")";
+        return "error del sistema número " + std::to_string(error);
     }
 }
 
@@ -46,6 +60,51 @@ struct flock lockOf(std::uint64_t byte, std::uint64_t count, short type)
     return lock;
 }
 
+std::optional<Status> statusOf(const std::filesystem::path &path)
+{
+    Status status{};
+    if (::lstat(path.c_str(), &status) == 0)
+        return status;
+    if (errno != ENOENT && errno != ENOTDIR)
+        throw TableError(path, errno);
+    return std::nullopt;
+}
+
+// Who may use a file or folder.
+class Rights
+{
+public:
+    explicit Rights(const std::filesystem::path &model) : status_(statusOf(model))
+    {
+        if (status_ && S_ISLNK(status_->st_mode))
+            status_.reset();
+        if (const ssize_t size = status_ ? ::lgetxattr(model.c_str(), listName, nullptr, 0) : 0; size > 0) {
+            list_.resize(std::size_t(size));
+            if (::lgetxattr(model.c_str(), listName, list_.data(), list_.size()) != size)
+                list_.clear();
+        }
+    }
+    explicit operator bool() const { return status_.has_value(); }
+
+    // Only the administrator can give a file away, and some disks know no rights: none of it is an error.
+    void giveTo(int handle) const
+    {
+        if (!status_)
+            return;
+        if (::fchown(handle, status_->st_uid, status_->st_gid) != 0)
+            std::ignore = ::fchown(handle, uid_t(-1), status_->st_gid);
+        ::fchmod(handle, status_->st_mode & (S_ISDIR(status_->st_mode) ? 03777 : 0666));
+        if (!list_.empty())
+            ::fsetxattr(handle, listName, list_.data(), list_.size(), 0);
+    }
+
+private:
+    static constexpr char listName[] = "system.posix_acl_access";
+
+    std::optional<Status> status_;
+    std::string list_; // of further users and groups
+};
+
 } // namespace
 
 TableError::TableError(const std::filesystem::path &path, const std::string &what)
@@ -53,27 +112,47 @@ TableError::TableError(const std::filesystem::path &path, const std::string &wha
 {
 }
 
-TableError::TableError(const std::filesystem::path &path, int systemError) : TableError(path, reason(systemError)) {}
+TableError::TableError(const std::filesystem::path &path, int error) : TableError(path, reason(error))
+{
+    systemError = error;
+}
 
 TableError::TableError(const TableError &first, const std::string &rest)
-    : std::runtime_error(first.what() + rest), file(first.file)
+    : std::runtime_error(first.what() + rest), file(first.file), systemError(first.systemError)
 {
 }
 
-File::File(std::filesystem::path path, Mode mode) : path_(std::move(path))
+File::File(std::filesystem::path path, Mode mode, const std::filesystem::path &model) : File()
 {
-    const int flags = mode == Mode::Read ? O_RDONLY : mode == Mode::Change ? O_RDWR : O_RDWR | O_CREAT | O_TRUNC;
-    handle_ = ::open(path_.c_str(), flags | O_CLOEXEC, 0666);
-    if (handle_ < 0)
+    path_ = std::move(path);
+    constexpr int always = O_CLOEXEC | O_NOFOLLOW | O_NONBLOCK; // opening a pipe would wait for ever
+    if (mode == Mode::Create) {
+        const Rights rights(model);
+        removeFile(path_);
+        handle_ = ::open(path_.c_str(), always | O_RDWR | O_CREAT | O_EXCL, rights ? 0600 : 0666);
+        if (handle_ >= 0)
+            rights.giveTo(handle_);
+    } else {
+        handle_ = ::open(path_.c_str(), always | (mode == Mode::Read ? O_RDONLY : O_RDWR), 0);
+    }
+    Status status{};
+    if (handle_ < 0 || ::fstat(handle_, &status) != 0)
         fail(errno);
+    if (!S_ISREG(status.st_mode))
+        fail(ENXIO);
+    identity_ = {status.st_dev, status.st_ino};
 }
 
-File::File(File &&other) noexcept : path_(std::move(other.path_)), handle_(std::exchange(other.handle_, -1)) {}
+File::File(File &&other) noexcept
+    : path_(std::move(other.path_)), handle_(std::exchange(other.handle_, -1)), identity_(other.identity_)
+{
+}
 
 File &File::operator=(File &&other) noexcept
 {
     std::swap(path_, other.path_);
     std::swap(handle_, other.handle_);
+    std::swap(identity_, other.identity_);
     return *this;
 }
 
@@ -85,9 +164,7 @@ File::~File()
 
 std::uint64_t File::size() const
 {
-    struct stat is
-    {
-    };
+    Status is{};
     if (::fstat(handle_, &is) != 0)
         fail(errno);
     return std::uint64_t(is.st_size);
@@ -95,11 +172,7 @@ std::uint64_t File::size() const
 
 bool File::stillInPlace() const
 {
-    struct stat mine
-    {
-    }, there{};
-    return ::fstat(handle_, &mine) == 0 && ::stat(path_.c_str(), &there) == 0 && mine.st_dev == there.st_dev &&
-           mine.st_ino == there.st_ino;
+    return identityOf(path_) == identity_;
 }
 
 std::size_t File::read(std::uint64_t place, char *bytes, std::size_t size) const
@@ -131,6 +204,13 @@ void File::write(std::uint64_t place, std::string_view bytes)
     }
 }
 
+void File::copyFrom(const File &other)
+{
+    const auto bytes = std::make_unique_for_overwrite<char[]>(copiedAtOnce);
+    for (std::uint64_t done = 0; const std::size_t got = other.read(done, bytes.get(), copiedAtOnce); done += got)
+        write(done, {bytes.get(), got});
+}
+
 void File::cut(std::uint64_t size)
 {
     if (::ftruncate(handle_, off_t(size)) != 0)
@@ -140,8 +220,7 @@ void File::cut(std::uint64_t size)
 void File::takePlaceOf(const std::filesystem::path &other)
 {
     sync();
-    if (::rename(path_.c_str(), other.c_str()) != 0)
-        fail(errno);
+    moveFile(path_, other);
     path_ = other;
 }
 
@@ -149,6 +228,11 @@ void File::sync()
 {
     if (::fdatasync(handle_) != 0)
         fail(errno);
+}
+
+void File::beginSync()
+{
+    ::sync_file_range(handle_, 0, 0, SYNC_FILE_RANGE_WRITE);
 }
 
 bool File::tryHold(std::uint64_t byte, std::uint64_t count, Hold hold)
@@ -177,13 +261,104 @@ bool File::heldByAnother(std::uint64_t byte, std::uint64_t count) const
     return lock.l_type != F_UNLCK;
 }
 
+bool isThere(const std::filesystem::path &path)
+{
+    return statusOf(path).has_value();
+}
+
+bool isFolder(const std::filesystem::path &path)
+{
+    Status status{};
+    if (::lstat(path.c_str(), &status) != 0 && errno != ENOENT && errno != ENOTDIR && errno != EACCES)
+        throw TableError(path, errno);
+    return S_ISDIR(status.st_mode);
+}
+
+std::uint64_t sizeOf(const std::filesystem::path &path)
+{
+    return std::uint64_t(statusOf(path).value_or(Status{}).st_size);
+}
+
+File::Identity identityOf(const std::filesystem::path &path)
+{
+    const Status status = statusOf(path).value_or(Status{});
+    return {status.st_dev, status.st_ino};
+}
+
+void removeFile(const std::filesystem::path &path)
+{
+    if (::unlink(path.c_str()) != 0 && errno != ENOENT)
+        throw TableError(path, errno);
+}
+
+void discard(const std::filesystem::path &path) noexcept
+{
+    if (::unlink(path.c_str()) != 0 && errno == EISDIR)
+        ::rmdir(path.c_str());
+}
+
+void moveFile(const std::filesystem::path &from, const std::filesystem::path &to)
+{
+    if (::rename(from.c_str(), to.c_str()) != 0)
+        throw TableError(to, errno);
+}
+
+void replaceFile(const std::filesystem::path &from, const std::filesystem::path &to)
+{
+    for (const auto &other : filesNamed(to.parent_path(), to.filename().native()))
+        if (other != to)
+            removeFile(other);
+    moveFile(from, to);
+}
+
+void checkReplaceable(const std::filesystem::path &path)
+{
+    const auto file = statusOf(path);
+    if (!file)
+        return;
+    if (S_ISDIR(file->st_mode))
+        throw TableError(path, EISDIR);
+    const Status folder = statusOf(path.parent_path() / ".").value_or(Status{});
+    const uid_t user = ::geteuid();
+    if ((folder.st_mode & S_ISVTX) != 0 && user != 0 && user != file->st_uid && user != folder.st_uid)
+        throw TableError(path, "en esta carpeta solo su dueño puede reemplazar el archivo");
+}
+
+std::filesystem::path makeFolder(const std::filesystem::path &beginning)
+{
+    const Rights rights(beginning.parent_path() / ".");
+    std::string name = beginning.string() + "XXXXXX";
+    if (::mkdtemp(name.data()) == nullptr)
+        throw TableError(beginning.parent_path(), errno);
+    const int handle = ::open(name.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC, 0);
+    if (handle < 0)
+        throw TableError(name, errno);
+    rights.giveTo(handle);
+    ::close(handle);
+    return name;
+}
+
 void syncFolder(const std::filesystem::path &folder)
 {
-    const int handle = ::open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (handle < 0)
-        return; // a shared folder may not let itself be opened; its server keeps the order
-    ::fsync(handle);
-    ::close(handle);
+    const int handle = ::open((folder / ".").c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC, 0);
+    const int error = handle < 0 || ::fsync(handle) != 0 ? errno : 0;
+    if (handle >= 0)
+        ::close(handle);
+    // A shared folder may not let itself be opened or synced; its server keeps the order.
+    if (error != 0 && error != EACCES && error != EINVAL && error != ENOTSUP)
+        throw TableError(folder, error);
+}
+
+std::vector<std::filesystem::path> filesIn(const std::filesystem::path &folder)
+{
+    std::vector<std::filesystem::path> files;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
+        files.push_back(entry->path());
+    if (error && error.value() != ENOENT)
+        throw TableError(folder, error.value());
+    std::ranges::sort(files, {}, &std::filesystem::path::native);
+    return files;
 }
 
 std::filesystem::path fileNamed(const std::filesystem::path &folder, std::string_view name)
@@ -193,7 +368,14 @@ std::filesystem::path fileNamed(const std::filesystem::path &folder, std::string
     if (std::filesystem::exists(exact, ignored))
         return exact;
     for (const auto &entry : std::filesystem::directory_iterator(folder, ignored))
-        if (sameName(entry.path().filename().string(), name))
+        if (sameName(entry.path().filename().native(), name))
             return entry.path();
     return exact;
+}
+
+std::vector<std::filesystem::path> filesNamed(const std::filesystem::path &folder, std::string_view name)
+{
+    std::vector<std::filesystem::path> files = filesIn(folder);
+    std::erase_if(files, [&](const auto &file) { return !sameName(file.filename().native(), name); });
+    return files;
 }

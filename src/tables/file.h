@@ -1,6 +1,10 @@
 // An open file of the working folder: whole reads and writes at a place, and locks on single
 // bytes. The locks belong to this opening of the file: two openings exclude each other even in
 // one process, and the system frees them when a process dies.
+//
+// Several people write to that folder. So nothing here follows a link, and a new file is given to
+// those who can use the file that it is modelled on. All that the table store does to files passes
+// through here.
 #pragma once
 
 #include <cstdint>
@@ -8,6 +12,7 @@
 #include <stdexcept>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // What went wrong with a file of the working folder, in words for its user. The message names the
 // file.
@@ -17,6 +22,7 @@ struct TableError : std::runtime_error
     TableError(const std::filesystem::path &file, int systemError);
     TableError(const TableError &first, const std::string &rest); // several in one
     std::filesystem::path file;
+    int systemError = 0; // none when the fault lies in what the file holds
 };
 
 class File
@@ -25,23 +31,35 @@ public:
     enum class Mode { Read, Change, Create };
     enum class Hold { Shared, Alone };
 
+    // Tells a file from another one that takes its name.
+    struct Identity
+    {
+        std::uint64_t device = 0, number = 0;
+        friend bool operator==(const Identity &, const Identity &) = default;
+    };
+
     File() = default;
-    File(std::filesystem::path path, Mode mode);
+    // Opens a plain file. A created one is new, in place of whatever had its name, and has the owner,
+    // group and permissions of `model`, if there is one, as far as this user can give them.
+    File(std::filesystem::path path, Mode mode, const std::filesystem::path &model = {});
     File(File &&other) noexcept;
     File &operator=(File &&other) noexcept;
     ~File();
 
     explicit operator bool() const { return handle_ >= 0; }
     const std::filesystem::path &path() const { return path_; }
+    Identity identity() const { return identity_; }
     std::uint64_t size() const;
     bool stillInPlace() const; // false once another file took its name, or none has it
 
     // Reads as many bytes as there are, up to size.
     std::size_t read(std::uint64_t place, char *bytes, std::size_t size) const;
     void write(std::uint64_t place, std::string_view bytes);
+    void copyFrom(const File &other);                     // all of it, into this empty file
     void cut(std::uint64_t size);                         // to this length
     void takePlaceOf(const std::filesystem::path &other); // in one step, when all is safe on the disk
     void sync();                                          // returns when all is safe on the disk
+    void beginSync();                                     // of several files, before waiting for the first
 
     // Takes bytes for this opening, or changes its hold on them. False when another has them.
     bool tryHold(std::uint64_t byte, std::uint64_t count, Hold hold);
@@ -53,10 +71,30 @@ private:
 
     std::filesystem::path path_;
     int handle_ = -1;
+    Identity identity_;
 };
 
+// What has this name: a link counts as itself.
+bool isThere(const std::filesystem::path &path);
+bool isFolder(const std::filesystem::path &path);
+std::uint64_t sizeOf(const std::filesystem::path &path); // 0 when nothing has it
+File::Identity identityOf(const std::filesystem::path &path);
+
+void removeFile(const std::filesystem::path &path);       // if there is one
+void discard(const std::filesystem::path &path) noexcept; // a file or an empty folder, if it can be removed
+void moveFile(const std::filesystem::path &from, const std::filesystem::path &to);
+// The same, also in place of those that have the name in another letter case.
+void replaceFile(const std::filesystem::path &from, const std::filesystem::path &to);
+// Throws TableError when this user can't put another file in its place.
+void checkReplaceable(const std::filesystem::path &path);
+
+// A new folder whose name begins so, for those who can use the folder in which it stands.
+std::filesystem::path makeFolder(const std::filesystem::path &beginning);
 // Makes a new or renamed file's place in its folder safe on the disk.
 void syncFolder(const std::filesystem::path &folder);
+std::vector<std::filesystem::path> filesIn(const std::filesystem::path &folder); // by name
 
 // The file of this name in the folder, letter case ignored; the name itself when there is none.
 std::filesystem::path fileNamed(const std::filesystem::path &folder, std::string_view name);
+// All that have this name in some letter case.
+std::vector<std::filesystem::path> filesNamed(const std::filesystem::path &folder, std::string_view name);

@@ -1,27 +1,34 @@
 #include "tables/index.h"
 
-#include "tables/file.h"
+#include "tables/indexfile.h"
 #include "tables/key.h"
 #include "tables/sortedkeys.h"
 
+#include <algorithm>
 #include <sqlite3.h>
 
 namespace {
 
-constexpr std::size_t numberSize = 4; // a key is followed by its row's number, high byte first
-constexpr std::uint32_t stateRow = 0; // among the images
-constexpr char noLocks[] = "unix-none";
+// Beside its tags an index holds two notes.
+constexpr char notesTable[] = "CREATE TABLE notes(note INTEGER PRIMARY KEY, bytes BLOB)";
+constexpr int stateNote = 0, imagesNote = 1;
 
-void appendNumber(std::string &bytes, std::uint64_t number, std::size_t size)
+std::string tagTable(const TagDefinition &tag)
 {
-    while (size-- > 0)
-        bytes += char(number >> (8 * size));
+    return "CREATE TABLE " + std::string(tag.name) + "(k BLOB PRIMARY KEY) WITHOUT ROWID";
 }
 
-std::uint64_t numberAt(const char *bytes, std::size_t size)
+// High byte first.
+void appendNumber(std::string &bytes, std::uint32_t number)
 {
-    std::uint64_t number = 0;
-    for (std::size_t i = 0; i < size; ++i)
+    for (int shift = 24; shift >= 0; shift -= 8)
+        bytes += char(number >> shift);
+}
+
+std::uint32_t numberAt(const char *bytes)
+{
+    std::uint32_t number = 0;
+    for (std::size_t i = 0; i < 4; ++i)
         number = number << 8 | static_cast<unsigned char>(bytes[i]);
     return number;
 }
@@ -29,9 +36,8 @@ std::uint64_t numberAt(const char *bytes, std::size_t size)
 std::string stored(const Index::State &state)
 {
     std::string bytes;
-    appendNumber(bytes, state.rows, 4);
-    appendNumber(bytes, state.stamp, 8);
-    appendNumber(bytes, state.synced, 8);
+    for (const std::uint32_t number : {state.head.rows, state.head.stamp, state.head.seal, std::uint32_t(state.images)})
+        appendNumber(bytes, number);
     return bytes;
 }
 
@@ -116,24 +122,13 @@ void Index::Closer::operator()(sqlite3_stmt *statement) const
 
 void Index::fail() const
 {
-    switch (sqlite3_errcode(database_.get()) & 0xFF) {
-    case SQLITE_FULL:
-        throw TableError(path_, ENOSPC);
-    case SQLITE_READONLY:
-    case SQLITE_PERM:
-    case SQLITE_AUTH:
-        throw TableError(path_, EACCES);
-    case SQLITE_CANTOPEN:
-    case SQLITE_IOERR: {
-        const int error = sqlite3_system_errno(database_.get()); // which SQLite doesn't always know
-        const bool writing = sqlite3_extended_errcode(database_.get()) == SQLITE_IOERR_WRITE;
-        throw TableError(path_, error != 0 ? error : writing ? ENOSPC : EIO);
-    }
-    case SQLITE_NOTADB:
+    throwFileFault();
+    const int code = sqlite3_errcode(database_.get());
+    if (code == SQLITE_NOMEM)
+        throw std::bad_alloc();
+    if (code == SQLITE_NOTADB)
         throw TableError(path_, "el índice tiene una forma desconocida; reconstruya los índices");
-    default:
-        failDamaged();
-    }
+    failDamaged();
 }
 
 void Index::failDamaged() const
@@ -163,23 +158,29 @@ void Index::execute(sqlite3_stmt *statement, std::string_view bytes) const
     running.next();
 }
 
-Index::Index(const std::filesystem::path &path, const TableDefinition &table, int flags)
+Index::Index(const std::filesystem::path &path, const TableDefinition &table, const char *settings)
     : path_(path), table_(table), up_(table.tags.size()), down_(table.tags.size()), add_(table.tags.size()),
       remove_(table.tags.size())
 {
     sqlite3 *database = nullptr;
-    const int result = sqlite3_open_v2(path.c_str(), &database, flags | SQLITE_OPEN_NOMUTEX, noLocks);
+    const int result =
+        sqlite3_open_v2(path.c_str(), &database, SQLITE_OPEN_READWRITE | SQLITE_OPEN_NOMUTEX, indexFiles());
     database_.reset(database);
     if (result != SQLITE_OK)
         fail();
+    for (const int feature :
+         {SQLITE_DBCONFIG_ENABLE_TRIGGER, SQLITE_DBCONFIG_ENABLE_VIEW, SQLITE_DBCONFIG_TRUSTED_SCHEMA})
+        sqlite3_db_config(database, feature, 0, nullptr);
+    run(std::string("PRAGMA temp_store=MEMORY;") + settings);
 }
 
+// This journal keeps working in a shared network folder, which faster ways of writing don't.
 Index::Index(const std::filesystem::path &path, const TableDefinition &table)
-    : Index(path, table, SQLITE_OPEN_READWRITE)
+    : Index(path, table,
+            "PRAGMA journal_mode=PERSIST; PRAGMA synchronous=FULL; PRAGMA secure_delete=OFF; PRAGMA cell_size_check=ON")
 {
-    // This journal keeps working in a shared network folder, which faster ways of writing don't.
-    run("PRAGMA journal_mode=TRUNCATE; PRAGMA synchronous=FULL;"
-        "PRAGMA trusted_schema=OFF; PRAGMA cell_size_check=ON");
+    if (hasOwnForm())
+        identity_ = identityOf(path);
     refresh();
 }
 
@@ -188,7 +189,21 @@ Index::~Index()
     // Statements go before their database.
     for (auto *made : {&up_, &down_, &add_, &remove_})
         made->clear();
-    putImage_.reset();
+    putNote_.reset();
+    note_.reset();
+}
+
+bool Index::hasOwnForm() const
+{
+    const Statement form = prepare("PRAGMA user_version");
+    if (Running running(*this, form.get()); !running.next() || sqlite3_column_int(form.get(), 0) != formOf(table_))
+        return false;
+    const Statement parts = prepare("SELECT sql FROM sqlite_master ORDER BY rowid");
+    Running running(*this, parts.get());
+    const auto follows = [&](std::string_view sql) { return running.next() && column(parts.get(), 0) == sql; };
+    return follows(notesTable) &&
+           std::ranges::all_of(table_.tags, [&](const TagDefinition &tag) { return follows(tagTable(tag)); }) &&
+           !running.next();
 }
 
 const Index::State &Index::refresh()
@@ -198,18 +213,15 @@ const Index::State &Index::refresh()
     // look again at every reading.
     if (sqlite3_get_autocommit(database_.get()) == 0)
         run("COMMIT");
-    // Opening the file makes a network folder show what others have written to it.
-    File(path_, File::Mode::Read);
-    run("BEGIN");
-    Statement form = prepare("PRAGMA user_version");
-    if (Running running(*this, form.get()); !running.next() || sqlite3_column_int(form.get(), 0) != formOf(table_))
+    // Opening the file also makes a network folder show what others have written to it.
+    if (!isThere(path_) || File(path_, File::Mode::Read).identity() != identity_)
         return state_;
-    Statement statement = prepare("SELECT bytes FROM images WHERE row=0");
-    Running running(*this, statement.get());
-    if (!running.next() || column(statement.get(), 0).size() != stored({}).size())
-        failDamaged();
-    const char *bytes = column(statement.get(), 0).data();
-    state_ = {std::uint32_t(numberAt(bytes, 4)), numberAt(bytes + 4, 8), numberAt(bytes + 12, 8)};
+    run("BEGIN");
+    withNote(stateNote, [&](std::string_view bytes) {
+        if (bytes.size() != stored({}).size())
+            failDamaged();
+        state_ = {{numberAt(&bytes[0]), numberAt(&bytes[4]), numberAt(&bytes[8])}, numberAt(&bytes[12]) != 0};
+    });
     return state_;
 }
 
@@ -236,22 +248,22 @@ std::string Index::entry(const TableDefinition &table, const TagDefinition &tag,
 {
     std::string entry;
     appendKey(entry, table, tag, row);
-    appendNumber(entry, number, numberSize);
+    appendNumber(entry, number);
     return entry;
 }
 
 std::uint32_t Index::rowOf(std::string_view entry)
 {
-    return std::uint32_t(numberAt(entry.data() + entry.size() - numberSize, numberSize));
+    return numberAt(entry.data() + entry.size() - numberSize);
 }
 
-bool Index::read(int tag, std::string &bound, std::string_view prefix, bool backward, std::size_t count,
-                 std::vector<std::uint32_t> &rows)
+bool Index::read(int tag, std::string_view bound, std::string_view prefix, bool backward, std::size_t count,
+                 std::string &entries)
 {
     sqlite3_stmt *statement =
         backward ? tagStatement(down_, tag, "SELECT k FROM ", " WHERE k<? ORDER BY k DESC") : upward(tag);
     const std::size_t size = std::size_t(table_.tags[std::size_t(tag)].width) + numberSize;
-    rows.clear();
+    entries.clear();
     Running running(*this, statement);
     bindBytes(statement, 1, bound);
     while (running.next()) {
@@ -259,35 +271,45 @@ bool Index::read(int tag, std::string &bound, std::string_view prefix, bool back
         if (!found.starts_with(prefix))
             return false;
         const auto row = found.size() == size ? rowOf(found) : 0;
-        if (row == 0 || row > state_.rows)
+        if (row == 0 || row > state_.head.rows)
             failDamaged();
-        rows.push_back(row);
-        if (rows.size() == count) {
-            bound.assign(found).append(backward ? 0 : 1, '\0');
+        entries += found;
+        if (--count == 0)
             return true;
-        }
     }
     return false;
 }
 
-void Index::eachImage(const std::function<void(std::uint32_t, std::string_view)> &take)
+void Index::withImages(const std::function<void(const Images &)> &take)
 {
-    Statement statement = prepare("SELECT row, bytes FROM images WHERE row<>0");
-    for (Running running(*this, statement.get()); running.next();) {
-        const auto row = sqlite3_column_int64(statement.get(), 0);
-        const std::string_view bytes = column(statement.get(), 1);
-        if (row < 0 || row > state_.rows || bytes.size() != std::size_t(table_.recordLength))
-            failDamaged();
-        take(std::uint32_t(row), bytes);
-    }
+    const auto length = std::size_t(table_.recordLength);
+    withNote(imagesNote, [&](std::string_view bytes) {
+        Images images;
+        for (; !bytes.empty(); bytes.remove_prefix(numberSize + length)) {
+            const std::uint32_t row = bytes.size() < numberSize + length ? 0 : numberAt(bytes.data());
+            if (row == 0 || row > state_.head.rows)
+                failDamaged();
+            images.emplace_back(row, bytes.substr(numberSize, length));
+        }
+        take(images);
+    });
 }
 
-void Index::putImage(std::uint32_t row, std::string_view bytes)
+void Index::withNote(int note, const std::function<void(std::string_view)> &take)
 {
-    if (!putImage_)
-        putImage_ = prepare("REPLACE INTO images(bytes, row) VALUES(?,?)");
-    sqlite3_bind_int64(putImage_.get(), 2, row);
-    execute(putImage_.get(), bytes);
+    if (!note_)
+        note_ = prepare("SELECT bytes FROM notes WHERE note=?");
+    Running running(*this, note_.get());
+    sqlite3_bind_int(note_.get(), 1, note);
+    take(running.next() ? column(note_.get(), 0) : std::string_view());
+}
+
+void Index::putNote(int note, std::string_view bytes)
+{
+    if (!putNote_)
+        putNote_ = prepare("REPLACE INTO notes(bytes, note) VALUES(?,?)");
+    sqlite3_bind_int(putNote_.get(), 2, note);
+    execute(putNote_.get(), bytes);
 }
 
 Index::Change::~Change()
@@ -304,33 +326,36 @@ bool Index::Change::has(int tag, std::string_view key)
     return running.next() && column(statement, 0).starts_with(key);
 }
 
-void Index::Change::add(int tag, std::string_view key, std::uint32_t row)
+std::string_view Index::Change::entry(int tag, std::string_view row, std::uint32_t number)
 {
-    std::string entry(key);
-    appendNumber(entry, row, numberSize);
-    index_.execute(index_.tagStatement(index_.add_, tag, "INSERT OR REPLACE INTO ", " VALUES(?)"), entry);
+    entry_.clear();
+    appendKey(entry_, index_.table_, index_.table_.tags[std::size_t(tag)], row);
+    appendNumber(entry_, number);
+    return entry_;
 }
 
-void Index::Change::remove(int tag, std::string_view key, std::uint32_t row)
+void Index::Change::add(int tag, std::string_view row, std::uint32_t number)
 {
-    std::string entry(key);
-    appendNumber(entry, row, numberSize);
-    index_.execute(index_.tagStatement(index_.remove_, tag, "DELETE FROM ", " WHERE k=?"), entry);
+    index_.execute(index_.tagStatement(index_.add_, tag, "INSERT OR IGNORE INTO ", " VALUES(?)"),
+                   entry(tag, row, number));
 }
 
-void Index::Change::setImage(std::uint32_t row, std::string_view bytes)
+void Index::Change::remove(int tag, std::string_view row, std::uint32_t number)
 {
-    index_.putImage(row, bytes);
+    index_.execute(index_.tagStatement(index_.remove_, tag, "DELETE FROM ", " WHERE k=?"), entry(tag, row, number));
 }
 
-void Index::Change::forgetImages()
+void Index::Change::commit(const Dbf::Head &head, const Images &images)
 {
-    index_.run("DELETE FROM images WHERE row<>0");
-}
-
-void Index::Change::commit(const State &state)
-{
-    index_.putImage(stateRow, stored(state));
+    const State state{head, !images.empty()};
+    std::string bytes;
+    bytes.reserve(images.size() * (numberSize + std::size_t(index_.table_.recordLength)));
+    for (const auto &[row, image] : images) {
+        appendNumber(bytes, row);
+        bytes += image;
+    }
+    index_.putNote(imagesNote, bytes);
+    index_.putNote(stateNote, stored(state));
     index_.run("COMMIT");
     open_ = false;
     index_.state_ = state;
@@ -340,11 +365,11 @@ void Index::Change::commit(const State &state)
 void Index::fill(int tag, const std::function<void(const TakeRow &)> &eachRow)
 {
     const TagDefinition &definition = table_.tags[std::size_t(tag)];
-    run("CREATE TABLE " + std::string(definition.name) + "(k BLOB PRIMARY KEY) WITHOUT ROWID");
+    run(tagTable(definition));
     SortedKeys keys(std::filesystem::path(path_) += "-sort", std::size_t(definition.width) + numberSize);
     eachRow([&](std::uint32_t number, std::string_view row) {
         appendKey(keys.bytes(), table_, definition, row);
-        appendNumber(keys.bytes(), number, numberSize);
+        appendNumber(keys.bytes(), number);
         keys.added();
     });
     // One statement for all of them: SQLite then appends, where single ones would each look for their place.
@@ -361,19 +386,17 @@ void Index::fill(int tag, const std::function<void(const TakeRow &)> &eachRow)
         fail();
 }
 
-void Index::build(const std::filesystem::path &path, const TableDefinition &table, const State &state,
+void Index::build(const std::filesystem::path &path, const TableDefinition &table, const Dbf::Head &head,
                   const std::function<void(const TakeRow &)> &eachRow,
                   const std::function<void(const TagDefinition &)> &announce)
 {
-    Index index(path, table, SQLITE_OPEN_READWRITE | SQLITE_OPEN_CREATE);
     // Nobody sees this file before it is whole, so nothing needs to be undone.
-    index.run("PRAGMA journal_mode=OFF; PRAGMA synchronous=OFF; BEGIN;"
-              "PRAGMA user_version=" +
-              std::to_string(formOf(table)) + "; CREATE TABLE images(row INTEGER PRIMARY KEY, bytes BLOB)");
+    Index index(path, table, "PRAGMA journal_mode=OFF; PRAGMA synchronous=OFF; BEGIN");
+    index.run("PRAGMA user_version=" + std::to_string(formOf(table)) + ";" + notesTable);
     for (int tag = 0; tag < int(table.tags.size()); ++tag) {
         announce(table.tags[std::size_t(tag)]);
         index.fill(tag, eachRow);
     }
-    index.putImage(stateRow, stored(state));
+    index.putNote(stateNote, stored({head}));
     index.run("COMMIT");
 }

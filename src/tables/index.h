@@ -6,10 +6,11 @@
 //
 // The file belongs to SQLite, which takes no locks on it: whoever calls these functions holds the
 // table still (see opentable.h). So reading costs few system calls, and a table that several
-// people use needs one kind of lock only.
+// people use needs one kind of lock only. Nothing in the file is taken on trust: it counts only with
+// exactly the tables that build() makes, and readers compare its keys with the rows.
 #pragma once
 
-#include "tables/definition.h"
+#include "tables/dbf.h"
 
 #include <cstdint>
 #include <filesystem>
@@ -28,9 +29,8 @@ public:
     // The table that the index speaks of, as its last change left it.
     struct State
     {
-        std::uint32_t rows = 0;
-        std::uint64_t stamp = 0;  // 0 when the index has another form than the catalogue wants
-        std::uint64_t synced = 0; // up to here the table itself is safe on the disk
+        Dbf::Head head;      // its stamp is 0 when the file is none that this table can use
+        bool images = false; // of rows that may not be safe in the table yet
     };
 
     // Opens an index file. Throws TableError when it is damaged or no index of this system.
@@ -42,12 +42,14 @@ public:
     // before the next reading or change.
     const State &state() const { return state_; }
     const State &refresh();
+    const std::filesystem::path &path() const { return path_; }
+    bool stillInPlace() const { return identityOf(path_) == identity_; }
+    [[noreturn]] void failDamaged() const;
 
     // Reads on in a tag's order from `bound`, upward or downward, while keys begin with `prefix`:
-    // the numbers of `count` rows at most. Returns whether there may be more; `bound` then stands
-    // behind the last key.
-    bool read(int tag, std::string &bound, std::string_view prefix, bool backward, std::size_t count,
-              std::vector<std::uint32_t> &rows);
+    // the entries of `count` rows at most. Returns whether there may be more.
+    bool read(int tag, std::string_view bound, std::string_view prefix, bool backward, std::size_t count,
+              std::string &entries);
     // Where to begin so that everything with this prefix lies ahead.
     static std::string boundFor(std::string_view prefix, bool backward);
 
@@ -55,9 +57,11 @@ public:
     static std::string entry(const TableDefinition &table, const TagDefinition &tag, std::string_view row,
                              std::uint32_t number);
     static std::uint32_t rowOf(std::string_view entry);
+    static constexpr std::size_t numberSize = 4;
 
-    // The images of rows that may not be in the table yet.
-    void eachImage(const std::function<void(std::uint32_t row, std::string_view bytes)> &take);
+    // The rows that the last change wrote over, as it left them.
+    using Images = std::vector<std::pair<std::uint32_t, std::string_view>>;
+    void withImages(const std::function<void(const Images &)> &take);
 
     // One change of the table: nothing counts before commit().
     class Change
@@ -68,21 +72,22 @@ public:
         Change(const Change &) = delete;
 
         bool has(int tag, std::string_view key);
-        void add(int tag, std::string_view key, std::uint32_t row);
-        void remove(int tag, std::string_view key, std::uint32_t row);
-        void setImage(std::uint32_t row, std::string_view bytes);
-        void forgetImages();
-        void commit(const State &state);
+        void add(int tag, std::string_view row, std::uint32_t number);
+        void remove(int tag, std::string_view row, std::uint32_t number);
+        void commit(const Dbf::Head &head, const Images &images); // in place of the earlier ones
 
     private:
+        std::string_view entry(int tag, std::string_view row, std::uint32_t number);
+
         Index &index_;
+        std::string entry_;
         bool open_ = true;
     };
 
-    // Writes a new index file. `eachRow` hands over every row that isn't deleted, once for each
+    // Fills an empty file. `eachRow` hands over every row that isn't deleted, once for each
     // tag; `announce` is told of the tag first. Memory stays flat however many rows there are.
     using TakeRow = std::function<void(std::uint32_t number, std::string_view row)>;
-    static void build(const std::filesystem::path &path, const TableDefinition &table, const State &state,
+    static void build(const std::filesystem::path &path, const TableDefinition &table, const Dbf::Head &head,
                       const std::function<void(const TakeRow &)> &eachRow,
                       const std::function<void(const TagDefinition &)> &announce);
 
@@ -95,21 +100,23 @@ private:
     using Statement = std::unique_ptr<sqlite3_stmt, Closer>;
     class Running;
 
-    Index(const std::filesystem::path &path, const TableDefinition &table, int flags);
+    Index(const std::filesystem::path &path, const TableDefinition &table, const char *settings);
     [[noreturn]] void fail() const;
-    [[noreturn]] void failDamaged() const;
+    bool hasOwnForm() const;
     void run(const std::string &sql) const;
     Statement prepare(const std::string &sql) const;
     void execute(sqlite3_stmt *statement, std::string_view bytes) const;
     sqlite3_stmt *tagStatement(std::vector<Statement> &made, int tag, const char *before, const char *after);
     sqlite3_stmt *upward(int tag);
     void fill(int tag, const std::function<void(const TakeRow &)> &eachRow);
-    void putImage(std::uint32_t row, std::string_view bytes);
+    void putNote(int note, std::string_view bytes);
+    void withNote(int note, const std::function<void(std::string_view)> &take);
 
     std::filesystem::path path_;
     const TableDefinition &table_;
     std::unique_ptr<sqlite3, Closer> database_;
     std::vector<Statement> up_, down_, add_, remove_; // by tag, made when first needed
-    Statement putImage_;
+    Statement putNote_, note_;
+    File::Identity identity_;
     State state_;
 };

@@ -2,6 +2,8 @@
 
 #include "tables/text.h"
 
+#include <algorithm>
+#include <cstring>
 #include <stdexcept>
 
 namespace {
@@ -119,4 +121,33 @@ void appendKey(std::string &key, const TableDefinition &table, const TagDefiniti
         if (part.downward)
             turn(key, from);
     }
+}
+
+// Most keys are their fields' bytes as they stand, and need not be made to be compared.
+bool hasKey(const TableDefinition &table, const TagDefinition &tag, std::string_view row, std::string_view key)
+{
+    const char *next = key.data();
+    const auto standsThere = [&](const KeyPart &part) {
+        const FieldDefinition &field = table.fields[part.field];
+        return !part.downward && std::memcmp(std::exchange(next, next + field.width), row.data() + field.offset,
+                                             std::size_t(field.width)) == 0;
+    };
+    if (std::ranges::all_of(tag.parts, standsThere))
+        return true;
+    std::string own;
+    appendKey(own, table, tag, row);
+    return own == key;
+}
+
+bool sameKey(const TableDefinition &table, const TagDefinition &tag, std::string_view row, std::string_view other)
+{
+    const auto alike = [&](const KeyPart &part) {
+        const FieldDefinition &field = table.fields[part.field];
+        return std::memcmp(row.data() + field.offset, other.data() + field.offset, std::size_t(field.width)) == 0;
+    };
+    if (std::ranges::all_of(tag.parts, alike))
+        return true;
+    std::string key;
+    appendKey(key, table, tag, other);
+    return hasKey(table, tag, row, key);
 }

@@ -43,3 +43,7 @@ private:
 
 // Appends the whole key of a stored row.
 void appendKey(std::string &key, const TableDefinition &table, const TagDefinition &tag, std::string_view row);
+
+// Whether a stored row has this key, and whether two have the same one.
+bool hasKey(const TableDefinition &table, const TagDefinition &tag, std::string_view row, std::string_view key);
+bool sameKey(const TableDefinition &table, const TagDefinition &tag, std::string_view row, std::string_view other);

@@ -11,9 +11,6 @@ namespace {
 constexpr std::uint64_t accessByte = useByte + 1; // held by whoever reads or changes at this moment
 constexpr std::uint64_t rowBytes = useByte + 16;  // one for each row
 
-constexpr std::size_t imagesKept = 64; // before the table itself is made safe on the disk
-constexpr char otherFields[] = "la tabla no tiene los campos que el sistema espera";
-
 std::string keyOf(const TableDefinition &table, const TagDefinition &tag, std::string_view row)
 {
     std::string key;
@@ -35,9 +32,10 @@ AnyRow rowOf(const TableDefinition &table, std::uint32_t number, std::string_vie
 class OpenTable::Holding
 {
 public:
+    Holding() = default;
     Holding(OpenTable &table, File::Hold hold) : file_(&table.dbf_.file())
     {
-        holdWhenFree(*file_, accessByte, hold, table.progress_, table.table_);
+        holdWhenFree(*file_, accessByte, hold, table.progress_, table.table_.name);
     }
     Holding(Holding &&other) noexcept : file_(std::exchange(other.file_, nullptr)) {}
     ~Holding()
@@ -45,61 +43,49 @@ public:
         if (file_ != nullptr)
             file_->letGo(accessByte, 1);
     }
+    void keep() { file_ = nullptr; }
 
 private:
-    File *file_;
+    File *file_ = nullptr;
 };
 
 OpenTable::OpenTable(const std::filesystem::path &folder, const TableDefinition &table, Progress &progress)
-    : files_(folder, table), table_(table), progress_(progress)
+    : folder_(folder), table_(table), progress_(progress)
 {
     open();
 }
 
-void OpenTable::open()
+// Puts in order what it finds: what a dead process left, or another table in the place of this one.
+void OpenTable::open(Indexing indexing)
 {
     index_.reset();
-    memos_ = {};
-    held_.clear();
-    while (!index_) {
-        dbf_ = Dbf(files_.rows, File::Mode::Change);
-        if (!dbf_.hasLayoutOf(table_))
-            throw TableError(files_.rows, otherFields);
-        // Who comes first has the table to himself for a moment, and puts in order what he finds.
-        const bool alone = dbf_.file().tryHold(useByte, 1, File::Hold::Alone);
-        if (!alone)
-            holdWhenFree(dbf_.file(), useByte, File::Hold::Shared, progress_, table_);
-        if (!dbf_.file().stillInPlace())
-            continue; // it was purged meanwhile
-        openIndex(alone);
-        if (!index_)
-            progress_.waitFor(table_.name); // somebody still works with another index
+    if (!dbf_.file() || !dbf_.file().stillInPlace()) {
+        held_.clear();
+        dbf_ = {};
+        dbf_ = openTable(folder_, table_, File::Hold::Shared, progress_);
     }
-    dbf_.file().tryHold(useByte, 1, File::Hold::Shared);
-}
-
-void OpenTable::openIndex(bool alone)
-{
-    const Holding held(*this, File::Hold::Alone);
-    if (alone)
-        clearUp(files_, dbf_);
-    if (std::filesystem::exists(files_.index))
-        if (auto index = std::make_unique<Index>(files_.index, table_); finishChange(dbf_, *index)) {
+    const Holding alone(*this, File::Hold::Alone);
+    dbf_.readHeader();
+    checkLayout(dbf_, table_);
+    const TableFiles files(folder_, table_);
+    if (isThere(files.index)) {
+        auto index = std::make_unique<Index>(files.index, table_);
+        if (finishChange(dbf_, *index) && indexing == Indexing::IfNeeded) {
             index_ = std::move(index);
             return;
         }
-    if (!alone)
-        return;
-    buildIndex(dbf_, files_, [](const TagDefinition &) {});
-    index_ = std::make_unique<Index>(files_.index, table_);
+    }
+    clearUp(files, dbf_);
+    buildIndex(dbf_, files, [](const TagDefinition &) {});
+    index_ = std::make_unique<Index>(files.index, table_);
 }
 
 OpenTable::~OpenTable()
 {
     try {
         // When somebody else is at work here, he leaves later.
-        if (index_ && dbf_.file().tryHold(accessByte, 1, File::Hold::Alone) && upToDate())
-            leaveWhole(dbf_, *index_, files_);
+        if (index_ && dbf_.file().tryHold(accessByte, 1, File::Hold::Alone) && upToDate() && index_->stillInPlace())
+            leaveWhole(dbf_, *index_);
     } catch (const std::exception &) {
         // The next user finishes it.
     }
@@ -108,42 +94,75 @@ OpenTable::~OpenTable()
 bool OpenTable::upToDate()
 {
     const Dbf::Head head = dbf_.head();
-    const auto agrees = [&](const Index::State &state) { return state.stamp == head.stamp && state.rows == head.rows; };
-    return head.stamp != 0 && !head.changing && (agrees(index_->state()) || agrees(index_->refresh()));
+    return head.stamp != 0 && head.next == 0 && dbf_.file().stillInPlace() &&
+           (head == index_->state().head || head == index_->refresh().head);
 }
 
 OpenTable::Holding OpenTable::still(File::Hold hold)
 {
-    if (!index_)
-        open();
-    for (;;) {
-        {
-            Holding held(*this, hold);
-            if (upToDate())
-                return held;
-        }
-        mend();
+    if (snapshots_ > 0 && hold == File::Hold::Alone)
+        throw std::logic_error("Error interno: " + std::string(table_.name) + " no puede cambiar mientras se copia");
+    if (snapshots_ > 0)
+        return {};
+    for (;; open()) {
+        if (!index_)
+            continue;
+        Holding held(*this, hold);
+        if (upToDate() && (hold == File::Hold::Shared || index_->stillInPlace()))
+            return held;
     }
 }
 
-void OpenTable::mend()
+void OpenTable::standStill()
 {
-    {
-        const Holding alone(*this, File::Hold::Alone);
-        if (dbf_.head().changing ? finishChange(dbf_, *index_) : upToDate())
-            return; // a process died in the middle of a change
-    }
-    open(); // somebody put another table in place
+    still(File::Hold::Shared).keep();
+    ++snapshots_;
+}
+
+void OpenTable::goOn()
+{
+    if (--snapshots_ == 0)
+        dbf_.file().letGo(accessByte, 1);
 }
 
 bool OpenTable::read(int tag, std::string &bound, std::string_view prefix, bool backward, std::size_t count, Rows &rows)
 {
-    const Holding held = still(File::Hold::Shared);
-    const bool more = index_->read(tag, bound, prefix, backward, count, rows.numbers);
-    auto block = std::make_shared_for_overwrite<char[]>(rows.numbers.size() * std::size_t(table_.recordLength));
+    for (bool rebuilt = false;; rebuilt = true) {
+        {
+            const Holding held = still(File::Hold::Shared);
+            const bool more = index_->read(tag, bound, prefix, backward, count, entries_);
+            const TagDefinition &definition = table_.tags[std::size_t(tag)];
+            if (readEntries(definition, rows)) {
+                if (more)
+                    bound.assign(entries_, entries_.size() - std::size_t(definition.width) - Index::numberSize)
+                        .append(backward ? 0 : 1, '\0');
+                return more;
+            }
+            if (rebuilt || snapshots_ > 0)
+                index_->failDamaged();
+        }
+        open(Indexing::Anew);
+    }
+}
+
+// False when a row isn't what its entry says.
+bool OpenTable::readEntries(const TagDefinition &tag, Rows &rows) const
+{
+    const auto length = std::size_t(table_.recordLength), width = std::size_t(tag.width);
+    const std::size_t size = width + Index::numberSize;
+    const std::string_view entries = entries_;
+    rows.numbers.resize(entries.size() / size);
+    for (std::size_t i = 0; i < rows.numbers.size(); ++i)
+        rows.numbers[i] = Index::rowOf(entries.substr(i * size, size));
+    auto block = std::make_shared_for_overwrite<char[]>(rows.numbers.size() * length);
     readRows(rows.numbers, block.get());
+    for (std::size_t i = 0; i < rows.numbers.size(); ++i) {
+        const std::string_view row(block.get() + i * length, length);
+        if (deleted(row) || !hasKey(table_, tag, row, entries.substr(i * size, width)))
+            return false;
+    }
     rows.block = std::move(block);
-    return more;
+    return true;
 }
 
 void OpenTable::readRows(const std::vector<std::uint32_t> &numbers, char *bytes) const
@@ -153,6 +172,8 @@ void OpenTable::readRows(const std::vector<std::uint32_t> &numbers, char *bytes)
     const auto length = std::size_t(table_.recordLength);
     const auto [first, last] = std::minmax_element(numbers.begin(), numbers.end());
     const std::size_t count = *last - *first + 1;
+    if (std::ranges::adjacent_find(numbers, [](auto a, auto b) { return b != a + 1; }) == numbers.end())
+        return dbf_.read(*first, count, bytes);
     if (count > numbers.size() * 4) { // far apart
         for (std::size_t i = 0; i < numbers.size(); ++i)
             dbf_.read(numbers[i], 1, bytes + i * length);
@@ -182,9 +203,8 @@ std::string OpenTable::memo(const AnyRow &row, int field)
     const std::uint32_t block = memoBlock(row.bytes(field));
     if (block == 0)
         return {};
-    if (!memos_)
-        memos_ = MemoFile(files_.memos, File::Mode::Change);
-    return memos_.read(block);
+    const Holding held = still(File::Hold::Shared);
+    return openMemos(dbf_, table_, File::Mode::Read).read(block);
 }
 
 bool OpenTable::tryHoldRow(std::uint32_t number)
@@ -229,10 +249,12 @@ void OpenTable::write(std::span<Change> changes)
 // What a group of changes has come to.
 struct OpenTable::Writing
 {
-    Index::Change index;
-    std::uint32_t rowCount;
+    Dbf::Head head;                                 // as it will be
+    std::string stored = {};                        // the rows that the changes meet, in their order
+    std::size_t met = 0;                            // how many of them were taken
     std::map<std::uint32_t, std::string> rows = {}; // new images by number
-    bool memos = false;
+    Index::Images changed = {}, added = {};
+    MemoFile memos = {};
 };
 
 bool OpenTable::tryWrite(std::span<Change> changes)
@@ -240,161 +262,167 @@ bool OpenTable::tryWrite(std::span<Change> changes)
     const Holding alone = still(File::Hold::Alone);
     if (othersHold(changes))
         return false;
-    const Index::State before = index_->state();
-    std::map<std::uint32_t, std::string> rows;
-    dbf_.setHead({before.rows, before.stamp, true});
+    Writing writing{index_->state().head};
+    writing.head.stamp = beginChange(dbf_, writing.head);
     try {
-        rows = commit(changes);
+        commit(changes, writing);
     } catch (...) {
-        try {
-            finishChange(dbf_, *index_); // nothing happened, unless the fault came after all was safe
-        } catch (const TableError &) {
-            // The mark stays, and the next user puts it in order.
-        }
-        throw;
+        if (!cameThrough(writing.head.stamp))
+            throw;
     }
     // Now it counts, whatever happens: the index has the rows for whoever finds the mark.
+    bool inPlace = true;
     try {
-        for (auto row = rows.begin(); row != rows.end() && row->first <= before.rows; ++row)
-            dbf_.write(row->first, row->second);
-        dbf_.setHead({index_->state().rows, index_->state().stamp});
+        writeRows(dbf_, writing.changed);
+        dbf_.setHead(index_->state().head);
+        inPlace = dbf_.file().stillInPlace();
     } catch (const TableError &) {
     }
+    if (!inPlace)
+        throw TableError(dbf_.file().path(), "el archivo fue reemplazado mientras se grababa; repita el cambio");
     for (Change &change : changes)
-        if (const auto row = rows.find(change.number); row != rows.end() && change.kind != Change::Kind::Remove)
+        if (const auto row = writing.rows.find(change.number);
+            row != writing.rows.end() && change.kind != Change::Kind::Remove)
             *change.row = rowOf(table_, row->first, row->second);
     return true;
 }
 
-std::map<std::uint32_t, std::string> OpenTable::commit(std::span<Change> changes)
+void OpenTable::commit(std::span<Change> changes, Writing &writing)
 {
-    Index::State state = index_->state();
-    Writing writing{Index::Change(*index_), state.rows};
+    const std::uint32_t rowsBefore = writing.head.rows;
+    std::vector<std::uint32_t> numbers;
+    for (const Change &change : changes)
+        if (change.kind != Change::Kind::Insert && change.row->number() - 1 < rowsBefore)
+            numbers.push_back(change.row->number());
+    writing.stored.resize(numbers.size() * std::size_t(table_.recordLength));
+    readRows(numbers, writing.stored.data());
+
+    Index::Change keys(*index_);
     for (Change &change : changes)
-        change.outcome = apply(change, writing);
+        change.outcome = apply(change, writing, keys);
     if (writing.rows.empty())
-        return {};
+        return;
+    for (const auto &[number, bytes] : writing.rows)
+        (number <= rowsBefore ? writing.changed : writing.added).emplace_back(number, bytes);
     // New rows and texts take their room before anything counts: a full disk changes nothing.
-    const auto added = writing.rows.upper_bound(state.rows);
-    for (auto row = added; row != writing.rows.end(); ++row)
-        dbf_.write(row->first, row->second);
-    if (added != writing.rows.end())
-        dbf_.end(writing.rowCount);
-    if (writing.memos)
-        memos_.file().sync();
-    // Rows that are safe on the disk need no images. Nor is anything safe before the first change
-    // after a rebuild: the index then says that all is, because it has no images.
-    const std::size_t addedRows = writing.rowCount - state.rows, since = state.stamp - state.synced;
-    const bool safe = addedRows > imagesKept || since > imagesKept || since == 0;
-    if (safe) {
-        dbf_.file().sync();
-        writing.index.forgetImages();
-        state.synced = state.stamp;
+    if (writing.memos) {
+        const std::uint32_t present = std::exchange(writing.head.seal, MemoFile::newSeal());
+        writing.memos.addSeal(present, writing.head.seal);
+        writing.memos.file().sync();
     }
-    for (auto row = writing.rows.begin(); row != (safe ? added : writing.rows.end()); ++row)
-        writing.index.setImage(row->first, row->second);
-    state.rows = writing.rowCount;
-    state.stamp += writing.rows.size();
-    writing.index.commit(state);
-    return std::move(writing.rows);
+    if (!writing.added.empty()) {
+        writeRows(dbf_, writing.added);
+        dbf_.end(writing.head.rows);
+    }
+    dbf_.file().sync(); // also the rows of the change before, whose images go now
+    keys.commit(writing.head, writing.changed);
 }
 
-Outcome OpenTable::apply(Change &change, Writing &writing)
+// After a fault: undoes the change, unless the index had taken it already.
+bool OpenTable::cameThrough(std::uint32_t stamp)
+{
+    try {
+        index_->refresh();
+        return finishChange(dbf_, *index_) && index_->state().head.stamp == stamp;
+    } catch (const TableError &) {
+        return false; // the mark stays, and the next user puts it in order
+    }
+}
+
+Outcome OpenTable::apply(Change &change, Writing &writing, Index::Change &keys)
 {
     const AnyRow &row = *change.row;
     const TagDefinition &primary = table_.tags[0];
+    const auto length = std::size_t(table_.recordLength);
     change.number = 0;
-    std::string before, after;
+    std::string_view before;
+    std::string after;
     if (change.kind == Change::Kind::Insert) {
         after = row.bytes();
     } else {
-        if (row.number() == 0 || row.number() > writing.rowCount)
+        if (row.number() - 1 >= index_->state().head.rows)
             return Outcome::Gone;
-        before = current(row.number(), writing);
-        if (deleted(before) || keyOf(table_, primary, before) != keyOf(table_, primary, row.loaded()))
+        before = std::string_view(writing.stored).substr(writing.met++ * length, length);
+        if (const auto written = writing.rows.find(row.number()); written != writing.rows.end())
+            before = written->second;
+        if (deleted(before) || !sameKey(table_, primary, before, row.loaded()))
             return Outcome::Gone;
         after = before;
         if (change.kind == Change::Kind::Remove)
             after.front() = '*';
-        else // only what this user changed; another may have changed the rest
+        else if (before == row.loaded())
+            after = row.bytes();
+        else // only what this user changed; another has changed the rest
             for (int i = 0; i < int(table_.fields.size()); ++i)
                 if (row.changed(i))
                     after.replace(std::size_t(table_.fields[std::size_t(i)].offset), row.bytes(i).size(), row.bytes(i));
     }
-    const std::string key = deleted(after) ? std::string() : keyOf(table_, primary, after);
-    if (!key.empty() && (before.empty() || key != keyOf(table_, primary, before)) && writing.index.has(0, key))
+    if (!deleted(after) && (before.empty() || !sameKey(table_, primary, before, after)) &&
+        keys.has(0, keyOf(table_, primary, after)))
         return Outcome::Exists;
     putMemos(row, after, writing);
     if (after == before) {
         *change.row = rowOf(table_, row.number(), before);
         return Outcome::Done;
     }
-    change.number = before.empty() ? ++writing.rowCount : row.number();
-    changeKeys(change.number, before, after, writing);
-    writing.rows[change.number] = std::move(after);
+    change.number = before.empty() ? ++writing.head.rows : row.number();
+    changeKeys(change.number, before, after, keys);
+    writing.rows.insert_or_assign(writing.rows.end(), change.number, std::move(after));
     return Outcome::Done;
-}
-
-std::string OpenTable::current(std::uint32_t number, const Writing &writing) const
-{
-    if (const auto written = writing.rows.find(number); written != writing.rows.end())
-        return written->second;
-    std::string bytes(std::size_t(table_.recordLength), '\0');
-    dbf_.read(number, 1, bytes.data());
-    return bytes;
 }
 
 void OpenTable::putMemos(const AnyRow &row, std::string &bytes, Writing &writing)
 {
     for (const auto &[field, text] : row.memos()) {
-        if (!memos_)
-            memos_ = std::filesystem::exists(files_.memos) ? MemoFile(files_.memos, File::Mode::Change)
-                                                           : newMemos(dbf_, files_);
         const std::string stored = textForFile(text);
-        const std::uint32_t block = stored.empty() ? 0 : memos_.append(stored);
+        if (!stored.empty() && !writing.memos)
+            writing.memos = memosForWriting(dbf_, table_);
+        const std::uint32_t block = stored.empty() ? 0 : writing.memos.append(stored);
         bytes.replace(std::size_t(table_.fields[std::size_t(field)].offset), 10, memoPointer(block));
-        writing.memos = true;
     }
 }
 
-void OpenTable::changeKeys(std::uint32_t number, std::string_view before, std::string_view after, Writing &writing)
+void OpenTable::changeKeys(std::uint32_t number, std::string_view before, std::string_view after, Index::Change &keys)
 {
     for (int tag = 0; tag < int(table_.tags.size()); ++tag) {
         const TagDefinition &definition = table_.tags[std::size_t(tag)];
-        const std::string oldKey = before.empty() ? std::string() : keyOf(table_, definition, before);
-        const std::string newKey = deleted(after) ? std::string() : keyOf(table_, definition, after);
-        if (oldKey == newKey)
+        if (!before.empty() && !deleted(after) && sameKey(table_, definition, before, after))
             continue;
-        if (!oldKey.empty())
-            writing.index.remove(tag, oldKey, number);
-        if (!newKey.empty())
-            writing.index.add(tag, newKey, number);
+        if (!before.empty())
+            keys.remove(tag, before, number);
+        if (!deleted(after))
+            keys.add(tag, after, number);
     }
 }
 
 void OpenTable::create(const std::filesystem::path &folder, const TableDefinition &table)
 {
     const TableFiles files(folder, table);
-    if (table.hasMemo())
-        MemoFile::create(files.memos, 0);
-    Dbf dbf = Dbf::create(files.rows, table, 0);
+    Dbf dbf = Dbf::create(files.rows, table, files.rows);
+    if (table.hasMemo()) {
+        dbf.setHead({.seal = MemoFile::newSeal()});
+        MemoFile::create(files.memos, files.rows, dbf.head().seal).file().sync();
+    }
     buildIndex(dbf, files, [](const TagDefinition &) {});
 }
 
 void OpenTable::rebuild(const std::filesystem::path &folder, const TableDefinition &table, bool withPurge,
                         Progress &progress, const Announce &announce)
 {
+    Dbf dbf = openTable(folder, table, File::Hold::Alone, progress);
+    checkLayout(dbf, table);
     const TableFiles files(folder, table);
-    Dbf dbf = openAlone(files, progress);
-    if (!dbf.hasLayoutOf(table))
-        throw TableError(files.rows, otherFields);
     clearUp(files, dbf);
     try {
-        if (std::filesystem::exists(files.index))
-            if (Index old(files.index, table); old.state().stamp != 0)
-                finishChange(dbf, old);
-    } catch (const TableError &) {
-        // A damaged index has nothing to say; it is built again from the rows.
+        if (isThere(files.index)) {
+            Index old(files.index, table);
+            finishChange(dbf, old);
+        }
+    } catch (const TableError &error) {
+        // An index that is damaged or not to be had has nothing to say. One that only fails now may
+        // hold rows that nobody else has.
+        if (const int why = error.systemError; why != 0 && why != EACCES && why != ELOOP && why != ENXIO)
+            throw;
     }
     if (withPurge)
         purge(dbf, files);

@@ -1,12 +1,14 @@
 // One table as one user has it open: its rows, its memo texts and its index, kept in agreement.
 //
 // Whoever reads holds the table still, and whoever changes it holds it alone, each for that moment
-// only. A change is first marked in the table's header, then committed in the index, and then
-// written to the rows. If its process dies on the way, the next user finds the mark, and finishes
-// the change or undoes it.
+// only. A change is first marked in the table's header, safe on the disk together with the rows that
+// it adds; then committed in the index, with the images of the rows that it changes; and then written
+// to those rows. If its process dies on the way or the power fails, the next user finds the mark, and
+// finishes the change or undoes it.
 //
-// Other programs may read the tables at any time. One that adds rows or puts another file in place
-// is noticed, and the index is built again; after one that writes into rows, rebuild it.
+// Other programs may read the tables at any time. A table file that isn't the one that the index
+// knows wins, and the index is built again, even while people have it open. That notices every copy,
+// and programs that add rows. One that writes into keys is noticed when such a row is read.
 #pragma once
 
 #include "tables/row.h"
@@ -54,6 +56,11 @@ public:
     bool tryHoldRow(std::uint32_t number);
     void letGoRow(std::uint32_t number);
 
+    // For Snapshot: from one call to the other nobody changes the table, and reading takes no locks.
+    void standStill();
+    void goOn();
+    const Dbf &dbf() const { return dbf_; }
+
     // Makes the files of an empty table, in place of any that are there.
     static void create(const std::filesystem::path &folder, const TableDefinition &table);
 
@@ -66,26 +73,27 @@ private:
     class Holding;
     struct Writing;
 
-    void open();
-    void openIndex(bool alone);
+    enum class Indexing { IfNeeded, Anew };
+    void open(Indexing indexing = Indexing::IfNeeded);
     Holding still(File::Hold hold);
     bool upToDate();
-    void mend();
     void readRows(const std::vector<std::uint32_t> &numbers, char *bytes) const;
+    bool readEntries(const TagDefinition &tag, Rows &rows) const;
 
     bool othersHold(std::span<const Change> changes) const;
     bool tryWrite(std::span<Change> changes);
-    std::map<std::uint32_t, std::string> commit(std::span<Change> changes);
-    Outcome apply(Change &change, Writing &writing);
-    std::string current(std::uint32_t number, const Writing &writing) const;
+    void commit(std::span<Change> changes, Writing &writing);
+    bool cameThrough(std::uint32_t stamp);
+    Outcome apply(Change &change, Writing &writing, Index::Change &keys);
     void putMemos(const AnyRow &row, std::string &bytes, Writing &writing);
-    void changeKeys(std::uint32_t number, std::string_view before, std::string_view after, Writing &writing);
+    void changeKeys(std::uint32_t number, std::string_view before, std::string_view after, Index::Change &keys);
 
-    const TableFiles files_;
+    const std::filesystem::path folder_;
     const TableDefinition &table_;
     Progress &progress_;
     Dbf dbf_;
-    MemoFile memos_; // opened when it is first needed
     std::unique_ptr<Index> index_;
+    std::string entries_; // that were last read
+    int snapshots_ = 0;
     std::map<std::uint32_t, int> held_; // rows, and how often
 };

@@ -64,7 +64,7 @@ void SortedKeys::putAside()
 {
     if (!file_) {
         file_ = File(scratch_, File::Mode::Create);
-        std::filesystem::remove(scratch_); // it lives until it is closed
+        removeFile(scratch_); // it lives until it is closed
     }
     sort();
     std::uint64_t end = ends_.empty() ? 0 : ends_.back();

@@ -1,41 +1,29 @@
 #include "tables/tablefiles.h"
 
+#include "tables/indexfile.h"
+#include "tables/replacement.h"
 #include "tables/text.h"
 
 #include <algorithm>
 #include <charconv>
-#include <random>
 #include <thread>
+#include <utility>
 
 namespace {
 
 using std::filesystem::path;
 
-constexpr char journal[] = "-journal"; // SQLite's, while it writes
 constexpr std::size_t copiedAtOnce = 256u << 10;
 
-path besides(path file, const char *ending)
-{
-    return file += ending;
-}
-
 // A file is written under this name until it is whole.
-path fresh(const path &file)
+path fresh(path file)
 {
-    return besides(file, "-new");
+    return file += "-new";
 }
 
-void removeIndex(const path &file)
+std::string memosName(const TableDefinition &table)
 {
-    std::filesystem::remove(file);
-    std::filesystem::remove(besides(file, journal));
-}
-
-// A stamp that no other table has, nor an earlier state of this one.
-std::uint64_t newStamp()
-{
-    static std::random_device random;
-    return std::uint64_t(random() | 1u) << 32;
+    return std::string(table.name) + ".fpt";
 }
 
 template <class Take> void eachMemo(const TableDefinition &table, std::string_view row, const Take &take)
@@ -49,10 +37,10 @@ template <class Take> void eachMemo(const TableDefinition &table, std::string_vi
 // The old texts, when there are any and all can be read. Otherwise they stay as they are.
 MemoFile readableMemos(const Dbf &dbf, const TableFiles &files)
 {
-    if (!files.table.hasMemo() || !std::filesystem::exists(files.memos))
+    if (!files.table.hasMemo())
         return {};
     try {
-        MemoFile memos(files.memos, File::Mode::Read);
+        MemoFile memos = openMemos(dbf, files.table, File::Mode::Read);
         eachStoredRow(dbf, [&](std::uint32_t, std::string_view row) {
             if (!deleted(row))
                 eachMemo(files.table, row, [&](std::size_t, std::uint32_t block) { memos.read(block); });
@@ -94,31 +82,63 @@ void copyRows(const Dbf &from, const MemoFile &memos, Dbf &to, MemoFile &newMemo
 
 TableFiles::TableFiles(const path &folder, const TableDefinition &definition)
     : table(definition), rows(fileNamed(folder, std::string(table.name) + ".DBF")),
-      memos(table.hasMemo() ? fileNamed(folder, std::string(table.name) + ".fpt") : path()),
+      memos(table.hasMemo() ? fileNamed(folder, memosName(table)) : path()),
       index(fileNamed(folder, std::string(table.name) + ".CDX"))
 {
 }
 
-void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &progress, const TableDefinition &table)
+void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &progress, std::string_view what)
 {
     using namespace std::chrono;
     const auto asked = steady_clock::now();
     for (auto pause = 10us; !file.tryHold(byte, 1, hold); pause = std::min<microseconds>(pause * 2, 2ms)) {
         if (steady_clock::now() - asked > 1s)
-            progress.waitFor(table.name);
+            progress.waitFor(what);
         else
             std::this_thread::sleep_for(pause);
     }
 }
 
-Dbf openAlone(const TableFiles &files, Progress &progress)
+Dbf openTable(const path &folder, const TableDefinition &table, File::Hold hold, Progress &progress)
 {
     for (;;) {
-        Dbf dbf(files.rows, File::Mode::Change);
-        holdWhenFree(dbf.file(), useByte, File::Hold::Alone, progress, files.table);
-        if (dbf.file().stillInPlace())
-            return dbf; // and not another file that took its place meanwhile
+        Replacement::finish(folder, progress);
+        File file(fileNamed(folder, std::string(table.name) + ".DBF"), File::Mode::Change);
+        holdWhenFree(file, useByte, hold, progress, table.name);
+        if (!Replacement::unfinished(folder) && file.stillInPlace())
+            return Dbf(std::move(file)); // and not another file that takes its place
     }
+}
+
+void checkLayout(const Dbf &dbf, const TableDefinition &table)
+{
+    if (!dbf.hasLayoutOf(table))
+        throw TableError(dbf.file().path(), "la tabla no tiene los campos que el sistema espera");
+}
+
+MemoFile openMemos(const Dbf &dbf, const TableDefinition &table, File::Mode mode)
+{
+    const path folder = dbf.file().path().parent_path();
+    const std::uint32_t seal = dbf.head().seal;
+    if (const path usual = folder / memosName(table); seal != 0 && isThere(usual))
+        if (File file(usual, mode); MemoFile::knows(file, seal))
+            return MemoFile(std::move(file));
+    const std::vector<path> names = filesNamed(folder, memosName(table));
+    if (names.empty())
+        throw TableError(folder / memosName(table), ENOENT);
+    File found;
+    for (const path &name : names) {
+        File file(name, mode);
+        if (!MemoFile::knows(file, seal))
+            continue;
+        if (found && seal == 0) // another program's, which can't be told apart
+            throw TableError(name, "también existe " + found.path().filename().string() + "; deje solo uno");
+        if (!found)
+            found = std::move(file);
+    }
+    if (!found)
+        throw TableError(names.front(), "los textos son de otra copia de la tabla");
+    return MemoFile(std::move(found));
 }
 
 void eachStoredRow(const Dbf &dbf, const std::function<void(std::uint32_t, std::string_view)> &take)
@@ -135,63 +155,83 @@ void eachStoredRow(const Dbf &dbf, const std::function<void(std::uint32_t, std::
     }
 }
 
+std::uint32_t beginChange(Dbf &dbf, Dbf::Head head)
+{
+    head.next = newStamp();
+    dbf.setHead(head);
+    return head.next;
+}
+
+void writeRows(Dbf &dbf, const Index::Images &rows)
+{
+    std::string run; // of rows that stand side by side
+    std::uint32_t first = 0;
+    for (std::size_t i = 0; i < rows.size(); ++i) {
+        if (run.empty())
+            first = rows[i].first;
+        run += rows[i].second;
+        if (i + 1 == rows.size() || rows[i + 1].first != rows[i].first + 1 || run.size() >= copiedAtOnce) {
+            dbf.write(first, run);
+            run.clear();
+        }
+    }
+}
+
 bool finishChange(Dbf &dbf, Index &index)
 {
-    const Index::State state = index.refresh();
-    const Dbf::Head head = dbf.head();
-    const bool come = head.stamp == state.stamp;
-    if (state.stamp == 0 || head.stamp < state.synced || head.stamp > state.stamp || (come && head.rows != state.rows))
+    const Index::State state = index.state();
+    Dbf::Head head = dbf.head();
+    const std::uint32_t begun = std::exchange(head.next, 0);
+    if (state.head.stamp == 0 || (head != state.head && begun != state.head.stamp))
         return false;
-    std::vector<std::uint32_t> images;
-    index.eachImage([&](std::uint32_t row, std::string_view) { images.push_back(row); });
-    // After a power failure the last rows may be missing from the file; the index has them then.
-    std::uint32_t needed = state.rows;
-    for (; !images.empty() && images.back() == needed; images.pop_back())
-        --needed;
-    dbf.checkLength(needed);
-    if (come && !head.changing && state.synced == state.stamp)
-        return true;
-    index.eachImage([&](std::uint32_t row, std::string_view bytes) { dbf.write(row, bytes); });
-    dbf.end(state.rows);
-    dbf.setHead({state.rows, state.stamp});
+    dbf.checkLength(state.head.rows);
+    if (const path journal = journalOf(index.path()); begun != 0 && sizeOf(journal) > 0)
+        File(journal, File::Mode::Change).sync(); // the last step of a commit, which a power failure could undo
+    if (state.images) // after a power failure the header may have come further than the rows
+        index.withImages([&](const Index::Images &images) { writeRows(dbf, images); });
+    if (begun == 0) {
+        dbf.markEnd(state.head.rows);
+    } else {
+        dbf.end(state.head.rows);
+        dbf.setHead(state.head);
+    }
     return true;
 }
 
-void leaveWhole(Dbf &dbf, Index &index, const TableFiles &files)
+void leaveWhole(Dbf &dbf, Index &index)
 {
-    bool images = false;
-    index.eachImage([&](std::uint32_t, std::string_view) { images = true; });
-    if (!images)
-        return;
-    Index::State state = index.state();
-    dbf.setHead({state.rows, state.stamp, true});
-    dbf.file().sync();
-    Index::Change change(index);
-    change.forgetImages();
-    state.synced = state.stamp++;
-    change.commit(state);
-    std::filesystem::remove(besides(files.index, journal));
-    dbf.setHead({state.rows, state.stamp});
+    if (index.state().images) { // a change of nothing
+        Dbf::Head head = index.state().head;
+        head.stamp = beginChange(dbf, head);
+        dbf.file().sync();
+        Index::Change(index).commit(head, {});
+        dbf.setHead(head);
+    }
+    discard(journalOf(index.path()));
 }
 
 void clearUp(const TableFiles &files, const Dbf &dbf)
 {
-    std::filesystem::remove(fresh(files.rows));
-    std::filesystem::remove(fresh(files.index));
-    if (!files.table.hasMemo() || !std::filesystem::exists(fresh(files.memos)))
+    discard(fresh(files.rows));
+    discard(fresh(files.index));
+    if (!files.table.hasMemo())
         return;
     // A purge writes new files for the rows and for their texts, and the rows take their place first.
-    if (MemoFile::stampOf(fresh(files.memos)) != dbf.head().stamp) {
-        std::filesystem::remove(fresh(files.memos));
-        return;
-    }
-    File(fresh(files.memos), File::Mode::Change).takePlaceOf(files.memos);
-    syncFolder(files.rows.parent_path());
+    const path texts = fresh(files.rows.parent_path() / memosName(files.table));
+    const std::uint32_t seal = dbf.head().seal;
+    if (seal == 0 || sizeOf(texts) == 0 || std::filesystem::is_symlink(texts) ||
+        !MemoFile::knows(File(texts, File::Mode::Read), seal))
+        return discard(texts);
+    syncFolder(texts.parent_path());
+    replaceFile(texts, texts.parent_path() / memosName(files.table));
+    syncFolder(texts.parent_path());
 }
 
 void buildIndex(Dbf &dbf, const TableFiles &files, const Announce &announce)
 {
-    const Dbf::Head head{dbf.head().rows, newStamp()};
+    Dbf::Head head = dbf.head();
+    head = {head.rows, newStamp(), head.seal};
+    checkReplaceable(files.index);
     dbf.checkLength(head.rows);
     const auto eachRow = [&](const Index::TakeRow &take) {
         eachStoredRow(dbf, [&](std::uint32_t number, std::string_view row) {
@@ -199,18 +239,17 @@ void buildIndex(Dbf &dbf, const TableFiles &files, const Announce &announce)
                 take(number, row);
         });
     };
-    const path file = fresh(files.index);
     try {
-        std::filesystem::remove(file);
-        Index::build(file, files.table, {head.rows, head.stamp, head.stamp}, eachRow, announce);
-        dbf.setHead(head); // the first change makes it safe on the disk
-        removeIndex(files.index);
-        File(file, File::Mode::Change).takePlaceOf(files.index);
+        File file(fresh(files.index), File::Mode::Create, files.rows);
+        Index::build(file.path(), files.table, head, eachRow, announce);
+        dbf.file().sync(); // the old index may hold the only safe images of rows
+        removeFile(journalOf(files.index));
+        file.takePlaceOf(files.index);
     } catch (...) {
-        std::error_code ignored;
-        std::filesystem::remove(file, ignored);
+        discard(fresh(files.index));
         throw;
     }
+    dbf.setHead(head); // the first change makes both safe on the disk
 }
 
 std::uint32_t memoBlock(std::string_view pointer)
@@ -227,46 +266,55 @@ std::string memoPointer(std::uint32_t block)
     return std::string(10 - digits.size(), ' ') + digits;
 }
 
-MemoFile newMemos(const Dbf &dbf, const TableFiles &files)
+MemoFile memosForWriting(const Dbf &dbf, const TableDefinition &table)
 {
+    const path &rows = dbf.file().path();
+    if (!filesNamed(rows.parent_path(), memosName(table)).empty())
+        return openMemos(dbf, table, File::Mode::Change);
     std::uint32_t last = 0;
     eachStoredRow(dbf, [&](std::uint32_t, std::string_view row) {
-        eachMemo(files.table, row, [&](std::size_t, std::uint32_t block) { last = std::max(last, block); });
+        eachMemo(table, row, [&](std::size_t, std::uint32_t block) { last = std::max(last, block); });
     });
-    return MemoFile::create(files.memos, 0, last);
+    const path file = rows.parent_path() / memosName(table);
+    MemoFile memos = MemoFile::create(path(file) += "-blank", rows, dbf.head().seal, last);
+    memos.file().takePlaceOf(file);
+    syncFolder(rows.parent_path());
+    return memos;
 }
 
 void purge(Dbf &dbf, const TableFiles &files)
 {
-    std::uint32_t kept = 0;
-    eachStoredRow(dbf, [&](std::uint32_t, std::string_view row) { kept += !deleted(row); });
-    const MemoFile memos = readableMemos(dbf, files);
-    if (kept == dbf.head().rows && !memos)
+    Dbf::Head head{.seal = dbf.head().seal};
+    eachStoredRow(dbf, [&](std::uint32_t, std::string_view row) { head.rows += !deleted(row); });
+    MemoFile memos = readableMemos(dbf, files);
+    if (head.rows == dbf.head().rows && !memos)
         return;
+    const path folder = files.rows.parent_path(), texts = fresh(folder / memosName(files.table));
+    checkReplaceable(files.rows);
+    checkReplaceable(files.index);
     Dbf newRows;
-    MemoFile newMemos;
     try {
-        const std::uint64_t stamp = newStamp();
-        newRows = Dbf::create(fresh(files.rows), files.table, stamp);
+        newRows = Dbf::create(fresh(files.rows), files.table, files.rows);
         newRows.file().tryHold(useByte, 1, File::Hold::Alone);
-        if (memos)
-            newMemos = MemoFile::create(fresh(files.memos), stamp);
+        MemoFile newMemos;
+        if (memos) {
+            for (const path &file : filesNamed(folder, memosName(files.table)))
+                checkReplaceable(file);
+            head.seal = MemoFile::newSeal();
+            newMemos = MemoFile::create(texts, files.rows, head.seal);
+        }
         copyRows(dbf, memos, newRows, newMemos);
-        newRows.setHead({kept, stamp});
-        if (memos)
+        newRows.setHead(head);
+        if (memos) {
             newMemos.file().sync();
+            syncFolder(folder);
+        }
+        newRows.file().takePlaceOf(files.rows);
     } catch (...) {
-        std::error_code ignored;
-        std::filesystem::remove(fresh(files.rows), ignored);
-        std::filesystem::remove(fresh(files.memos), ignored);
+        discard(fresh(files.rows));
+        discard(texts);
         throw;
     }
-    removeIndex(files.index);
-    newRows.file().takePlaceOf(files.rows); // clearUp() goes on from here
-    syncFolder(files.rows.parent_path());
-    if (memos) {
-        newMemos.file().takePlaceOf(files.memos);
-        syncFolder(files.rows.parent_path());
-    }
     dbf = std::move(newRows);
+    clearUp(files, dbf);
 }

@@ -22,18 +22,29 @@ using Announce = std::function<void(const TagDefinition &)>;
 // Hands over all rows of a table file in the order in which they stand, deleted ones too.
 void eachStoredRow(const Dbf &dbf, const std::function<void(std::uint32_t number, std::string_view row)> &take);
 
-// Writes what a process committed in the index and didn't live to write into the table. False when
-// the index is none of this table. For somebody who holds the table alone, at least for this moment.
+// Opens a table, for oneself or beside others, as long as the file stays open. Waits until that can be.
+Dbf openTable(const std::filesystem::path &folder, const TableDefinition &table, File::Hold hold, Progress &progress);
+
+// Throws TableError unless the file has the table's fields.
+void checkLayout(const Dbf &dbf, const TableDefinition &table);
+
+// The memo file that belongs to a table file, in whatever letter case. Throws TableError when there is none.
+MemoFile openMemos(const Dbf &dbf, const TableDefinition &table, File::Mode mode);
+
+// The rest is for somebody who holds the table alone, at least for this moment.
+
+// Marks a change in the table's header, and returns its stamp.
+std::uint32_t beginChange(Dbf &dbf, Dbf::Head head);
+
+void writeRows(Dbf &dbf, const Index::Images &rows); // which come in the order of their numbers
+
+// Writes what a process committed in the index and didn't live to make safe in the table, or undoes what
+// it didn't commit. False when the index is none of this table.
 bool finishChange(Dbf &dbf, Index &index);
 
-// Makes the rows safe on the disk, so that nothing is left to finish and the files can be copied and
-// put back by hand. For somebody who holds the table alone, and sees its last change.
-void leaveWhole(Dbf &dbf, Index &index, const TableFiles &files);
-
-// Opens a table to have it to oneself, as long as the file stays open. Waits until nobody else has it.
-Dbf openAlone(const TableFiles &files, Progress &progress);
-
-// The rest is for somebody who has the table to himself.
+// Leaves nothing to be finished, so that other programs may work on the table. For somebody who sees
+// its last change.
+void leaveWhole(Dbf &dbf, Index &index);
 
 // Finishes or undoes what a dead process left half done besides a change of rows.
 void clearUp(const TableFiles &files, const Dbf &dbf);
@@ -41,15 +52,16 @@ void clearUp(const TableFiles &files, const Dbf &dbf);
 // Writes the index file anew from the rows.
 void buildIndex(Dbf &dbf, const TableFiles &files, const Announce &announce);
 
-// Removes the rows marked deleted, and the texts that no row has any more. The index is gone then.
+// Removes the rows marked deleted, and the texts that no row has any more. For somebody who has
+// the table to himself; it needs a new index then.
 void purge(Dbf &dbf, const TableFiles &files);
 
 // Where a row's text begins in the memo file; 0 when it has none. And back.
 std::uint32_t memoBlock(std::string_view pointer);
 std::string memoPointer(std::uint32_t block);
 
-// A memo file for rows that have lost theirs. Their pointers lead nowhere, not into new texts.
-MemoFile newMemos(const Dbf &dbf, const TableFiles &files);
+// The table's memo file; a new one if it has lost it. The old pointers then lead nowhere, not into new texts.
+MemoFile memosForWriting(const Dbf &dbf, const TableDefinition &table);
 
 inline bool deleted(std::string_view row)
 {
@@ -61,4 +73,4 @@ inline bool deleted(std::string_view row)
 constexpr std::uint64_t useByte = 1ull << 40;
 
 // Takes a lock. A user who has to wait for long is told for what.
-void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &progress, const TableDefinition &table);
+void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &progress, std::string_view what);

@@ -1,5 +1,6 @@
 #include "tables/tables.h"
 
+#include "tables/replacement.h"
 #include "tables/text.h"
 
 #include <algorithm>
@@ -163,12 +164,15 @@ void rebuildIndex(const std::filesystem::path &folder, const TableDefinition &ta
     progress.say("");
 }
 
-void rebuildIndexes(const std::filesystem::path &folder, Progress &progress)
+void rebuildIndexes(const std::filesystem::path &folder, Progress &progress,
+                    const std::vector<const TableDefinition *> &leftOut)
 {
+    Replacement::clearUp(folder);
     std::vector<TableError> problems;
     for (const TableDefinition &table : catalogue) {
         try {
-            rebuildIndex(folder, table, true, progress);
+            if (std::ranges::count(leftOut, &table) == 0)
+                rebuildIndex(folder, table, true, progress);
         } catch (const TableError &e) {
             problems.push_back(e);
         }

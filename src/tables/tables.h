@@ -11,6 +11,8 @@
 //
 // Reading moves nobody's position: each loop has its own. Rows are copies; a change counts when it
 // is stored. A table opens when it is first used. Errors are TableError, in the user's language.
+//
+// snapshot.h holds several tables as they stand at one moment; replacement.h puts others in their place.
 #pragma once
 
 #include "tables/key.h"
@@ -131,7 +133,8 @@ private:
 
 // Changes that are stored together. Nothing happens before commit(), which waits for rows that
 // others hold and then stores all changes of a table in one step: after a crash all of them are
-// there or none. Inserting a row whose key exists leaves the stored row as it is.
+// there or none. That holds for each table, not across tables: they are written one after the other,
+// and a crash or an error may come between two. Inserting a row whose key exists leaves the stored row as it is.
 class Group
 {
 public:
@@ -253,6 +256,7 @@ private:
 // Closes the program's open tables and waits until no other user has the table open.
 void rebuildIndex(const std::filesystem::path &folder, const TableDefinition &table, bool purge, Progress &progress);
 
-// The same for all tables, in the order of their numbers. A damaged one doesn't keep the others from
-// theirs: the error at the end names all that failed.
-void rebuildIndexes(const std::filesystem::path &folder, Progress &progress);
+// The same for all tables, but those to be left out, in the order of their numbers. A damaged one
+// doesn't keep the others from theirs: the error at the end names all that failed.
+void rebuildIndexes(const std::filesystem::path &folder, Progress &progress,
+                    const std::vector<const TableDefinition *> &leftOut = {});

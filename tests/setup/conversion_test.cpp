@@ -25,7 +25,7 @@ void makeEarlier(const std::filesystem::path &folder, const TableDefinition &tab
     TableDefinition earlier = table;
     earlier.fields = table.fields.first(table.fields.size() - 1);
     earlier.recordLength -= table.fields.back().width;
-    Dbf dbf = Dbf::create(TableFiles(folder, table).rows, earlier, 0);
+    Dbf dbf = Dbf::create(TableFiles(folder, table).rows, earlier, {});
     std::uint32_t number = 0;
     for (const auto &[mark, row] : rows)
         dbf.write(++number, mark + std::string(row.bytes().substr(1, std::size_t(earlier.recordLength) - 1)));

@@ -3,47 +3,17 @@
 #include "tables/tables.h"
 
 #include "agreement.h"
+#include "files.h"
 #include "workfolder.h"
 
 #include <csignal>
-#include <fstream>
-#include <functional>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 namespace {
 
 const Filing filing{"A", "0001", Date(31, 3, 2015), 0};
-
-std::string bytesOf(const std::filesystem::path &file)
-{
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-}
-
-void write(const std::filesystem::path &file, const std::string &bytes)
-{
-    std::ofstream(file, std::ios::binary | std::ios::trunc) << bytes;
-}
-
-void overwrite(const std::filesystem::path &file, std::size_t place, const std::string &bytes)
-{
-    std::string all = bytesOf(file);
-    write(file, all.replace(place, bytes.size(), bytes));
-}
-
-// What the user is told, and then what his files hold.
-std::string messageOf(const std::function<void()> &work)
-{
-    try {
-        work();
-        return "no error";
-    } catch (const TableError &e) {
-        return e.what();
-    }
-}
 
 void addNote(const WorkFolder &folder)
 {
@@ -116,23 +86,6 @@ TEST(Damage, ALostMemoFileHidesNoNewText)
               "TRANSFER.fpt: un texto de la tabla está dañado");
     EXPECT_EQ(tables.save(old.set(TRANSFER::infnottxt, "De nuevo")), Outcome::Done);
     EXPECT_EQ(tables.memo(old, TRANSFER::infnottxt), "De nuevo");
-}
-
-// Runs work in a process of its own, whose limits bind nobody else. Returns whether it came to true.
-bool apart(const std::function<bool()> &work)
-{
-    const pid_t process = fork();
-    if (process == 0) {
-        try {
-            _exit(work() ? 0 : 1);
-        } catch (const std::exception &e) {
-            std::fprintf(stderr, "%s\n", e.what());
-            _exit(2);
-        }
-    }
-    int status = 0;
-    waitpid(process, &status, 0);
-    return status == 0;
 }
 
 void addLines(Tables &tables, int from, int count)

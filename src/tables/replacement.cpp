@@ -1,0 +1,234 @@
+#include "tables/replacement.h"
+
+#include "tables/indexfile.h"
+#include "tables/tables.h"
+#include "tables/text.h"
+
+#include <algorithm>
+
+namespace {
+
+using std::filesystem::path;
+
+constexpr char asideName[] = "tables-aside-"; // and some letters
+constexpr char comingName[] = "tables-coming";
+constexpr char ownerName[] = "owner"; // an empty file in both, held by whoever works there
+
+std::string rowsName(const TableDefinition &table)
+{
+    return std::string(table.name) + ".DBF";
+}
+
+// Nothing when the folder is about to go.
+File ownerOf(const path &folder)
+{
+    try {
+        return File(folder / ownerName, File::Mode::Change);
+    } catch (const TableError &error) {
+        if (error.systemError != ENOENT)
+            throw;
+        return {};
+    }
+}
+
+void discardFolder(const path &folder)
+{
+    try {
+        for (const path &file : filesIn(folder))
+            discard(file);
+    } catch (const TableError &) {
+        // It stays for the next one who clears up.
+    }
+    discard(folder);
+}
+
+// A new file is for those who could use the one that it replaces, or else the other tables.
+path modelFor(const path &folder, std::string_view name)
+{
+    path model = fileNamed(folder, name);
+    for (std::size_t i = 0; i < catalogue.size() && !is_regular_file(symlink_status(model)); ++i)
+        model = folder / rowsName(catalogue[i]);
+    return model;
+}
+
+// The files in the folder that those in `from` replace.
+std::vector<path> replacedBy(const path &from, const path &folder)
+{
+    std::vector<std::string> names;
+    for (const path &file : filesIn(from))
+        if (file.filename() != ownerName)
+            names.insert(names.end(),
+                         {capitals(file.filename().native()), capitals(journalOf(file.filename()).native())});
+    std::vector<path> files = filesIn(folder);
+    std::erase_if(files,
+                  [&](const path &file) { return std::ranges::count(names, capitals(file.filename().native())) == 0; });
+    return files;
+}
+
+void moveIn(const path &folder)
+{
+    const path coming = folder / comingName;
+    syncFolder(folder);
+    for (const path &old : replacedBy(coming, folder))
+        if (!isThere(coming / old.filename())) // another letter case, or the journal of an old index
+            removeFile(old);
+    for (const path &file : filesIn(coming))
+        if (file.filename() != ownerName)
+            moveFile(file, folder / file.filename());
+    syncFolder(folder);
+    removeFile(coming / ownerName);
+    discard(coming);
+}
+
+bool readable(Kind kind, std::string_view bytes, const MemoFile &memos)
+{
+    const std::string_view value = trimmed(bytes);
+    if (kind == Kind::Text || value.empty())
+        return true;
+    if (kind == Kind::Number)
+        return Decimal::parse(value).has_value();
+    if (kind == Kind::Day)
+        return Date::parse(value).has_value();
+    memos.read(memoBlock(value));
+    return value.find_first_not_of("0123456789") == value.npos;
+}
+
+void checkTable(const path &folder, const TableDefinition &table, Progress &progress)
+{
+    const Dbf dbf(folder / rowsName(table), File::Mode::Read);
+    checkLayout(dbf, table);
+    dbf.checkLength(dbf.head().rows);
+    const MemoFile memos = table.hasMemo() ? openMemos(dbf, table, File::Mode::Read) : MemoFile();
+    eachStoredRow(dbf, [&](std::uint32_t number, std::string_view row) {
+        progress.step();
+        if (deleted(row))
+            return;
+        const auto refuse = [&](const std::string &what) {
+            throw TableError(dbf.file().path(), "la fila " + std::to_string(number) + what);
+        };
+        if (row.front() != ' ')
+            refuse(" está dañada");
+        for (const FieldDefinition &field : table.fields)
+            if (!readable(field.kind, row.substr(std::size_t(field.offset), std::size_t(field.width)), memos))
+                refuse(" tiene un valor ilegible en " + capitals(field.name));
+    });
+}
+
+} // namespace
+
+Replacement::Replacement(path folder, Progress &progress) : folder_(std::move(folder)), progress_(progress)
+{
+    finish(folder_, progress_);
+    clearUp(folder_);
+    aside_ = makeFolder(folder_ / asideName);
+    try {
+        owner_ = File(aside_ / ownerName, File::Mode::Create, modelFor(folder_, ownerName));
+        owner_.tryHold(0, 1, File::Hold::Alone);
+    } catch (...) {
+        discardFolder(aside_);
+        throw;
+    }
+}
+
+Replacement::~Replacement()
+{
+    discardFolder(aside_);
+}
+
+void Replacement::add(std::string_view name, const File &from)
+{
+    File file(aside_ / fileNameOf(name), File::Mode::Create, modelFor(folder_, fileNameOf(name)));
+    file.copyFrom(from);
+    file.beginSync();
+}
+
+std::vector<const TableDefinition *> Replacement::tablesAside() const
+{
+    std::vector<const TableDefinition *> tables;
+    for (const TableDefinition &table : catalogue)
+        if (isThere(aside_ / rowsName(table)))
+            tables.push_back(&table);
+    return tables;
+}
+
+void Replacement::check()
+{
+    const auto tables = tablesAside();
+    for (const TableDefinition *table : tables)
+        checkTable(aside_, *table, progress_);
+    for (const TableDefinition *table : tables) {
+        progress_.step();
+        rebuildIndex(aside_, *table, true, progress_);
+    }
+    checked_ = true;
+}
+
+// All at once or none: holding some while waiting for others would stop the very user who is waited for.
+std::vector<File> Replacement::holdOldTables() const
+{
+    const auto tables = tablesAside();
+    for (;;) {
+        finish(folder_, progress_);
+        std::vector<File> held;
+        const auto busy = std::ranges::find_if(tables, [&](const TableDefinition *table) {
+            const path old = fileNamed(folder_, rowsName(*table));
+            if (!isThere(old) || is_symlink(old))
+                return false; // nobody can have it open
+            File &file = held.emplace_back(old, File::Mode::Change);
+            return !file.tryHold(useByte, 1, File::Hold::Alone) || !file.stillInPlace();
+        });
+        if (busy == tables.end() && !unfinished(folder_))
+            return held;
+        held.clear();
+        if (busy != tables.end())
+            progress_.waitFor((*busy)->name);
+    }
+}
+
+void Replacement::commit()
+{
+    if (!checked_)
+        check();
+    Tables::closeAll();
+    for (const path &file : filesIn(aside_))
+        File(file, File::Mode::Change).sync();
+    syncFolder(aside_);
+    const std::vector<File> held = holdOldTables();
+    for (const path &old : replacedBy(aside_, folder_))
+        checkReplaceable(old);
+    moveFile(aside_, folder_ / comingName);
+    try {
+        moveIn(folder_);
+    } catch (const TableError &error) {
+        throw TableError(error, "\nLas tablas se terminarán de reemplazar cuando se vuelvan a usar");
+    }
+}
+
+bool Replacement::unfinished(const path &folder)
+{
+    return isFolder(folder / comingName) && isThere(folder / comingName / ownerName);
+}
+
+void Replacement::finish(const path &folder, Progress &progress)
+{
+    while (unfinished(folder)) {
+        File owner = ownerOf(folder / comingName);
+        if (!owner)
+            continue;
+        holdWhenFree(owner, 0, File::Hold::Alone, progress, comingName);
+        if (owner.stillInPlace())
+            moveIn(folder);
+    }
+}
+
+void Replacement::clearUp(const path &folder)
+{
+    try {
+        for (const path &aside : filesIn(folder))
+            if (aside.filename().native().starts_with(asideName) && isFolder(aside))
+                if (File owner = ownerOf(aside); !owner || owner.tryHold(0, 1, File::Hold::Alone))
+                    discardFolder(aside);
+    } catch (const TableError &) {
+        // It only takes room.
+    }
+}

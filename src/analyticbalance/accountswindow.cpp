@@ -1,6 +1,8 @@
 // Windows in which the amounts of accounts are typed.
 #include "analyticbalance/accountswindow.h"
 
+#include "screen/screenprogress.h"
+
 #include <QLabel>
 #include <algorithm>
 
@@ -27,15 +29,26 @@ AmountsWindow::AmountsWindow(Window &opener, Filing filing, Columns columns, boo
     : AccountsWindow(opener, std::move(columns), update), filing_(std::move(filing)), update_(update)
 {
     connect(grid_.model(), &QAbstractItemModel::dataChanged, this, &AmountsWindow::showUnstored);
+    grid_.installEventFilter(this);
+}
+
+// An empty grid looks again when it gets the cursor.
+bool AmountsWindow::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::FocusIn && foundNone_ && !ScreenProgress::instance().running())
+        load();
+    return Window::eventFilter(watched, event);
 }
 
 bool AmountsWindow::load()
 {
     const Account account = current() != nullptr ? current()->account : Account();
+    foundNone_ = false;
     if (!list([this] { return storedLines(); }, false))
         return false;
     if (const auto same = std::ranges::find(rows_.lines, account, &BalanceLine::account); same != rows_.lines.end())
         grid_.goTo(int(same - rows_.lines.begin()));
+    foundNone_ = rows_.lines.empty();
     showUnstored();
     return true;
 }

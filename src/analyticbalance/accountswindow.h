@@ -2,6 +2,7 @@
 #pragma once
 
 #include "analyticbalance/balance.h"
+#include "screen/gridsizes.h"
 #include "screen/memorylines.h"
 #include "screen/messages.h"
 #include "screen/window.h"
@@ -25,6 +26,7 @@ protected:
     {
         setWindowFlag(Qt::WindowMaximizeButtonHint);
         showStatusLine();
+        makeSizesDraggable(grid_);
         grid_.setFocus();
     }
 
@@ -70,13 +72,16 @@ protected:
     // Runs what stores amounts, and tells the texts that it returns. False when it failed.
     bool store(const std::function<std::vector<std::string>()> &job);
     bool mayDiscard(); // the typed amounts that aren't stored, if there are any
+    std::ptrdiff_t unstored() const;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
     const Filing filing_;
     const bool update_;
 
 private:
-    std::ptrdiff_t unstored() const;
     void showUnstored();
+
+    bool foundNone_ = false; // at the last load
 };
 
 QLabel *boldLabel(const QString &text, QWidget *window);

@@ -112,21 +112,20 @@ void pactcome(Tables &tables, const Filing &filing, const Account &account, std:
 
 std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const AmountsByCode &amounts)
 {
-    std::vector<std::string> missing;
     Group changes(tables);
     for (const auto &[code, amount] : amounts) {
-        bool found = false;
         for (auto line : tables.rows(BALANCE::ibalanc2, filing, code)) {
-            found = true;
             sayStoring(tables, line, amount);
             if (line.set(BALANCE::impperact, amount).changed())
                 changes.save(std::move(line));
         }
-        if (!found)
-            missing.push_back(noAccount(filing, code));
     }
     changes.commit();
     tables.progress().say("");
+    std::vector<std::string> missing; // afterwards: another user may have removed a line meanwhile
+    for (const auto &[code, amount] : amounts)
+        if (!tables.find(BALANCE::ibalanc2, filing, code))
+            missing.push_back(noAccount(filing, code));
     return missing;
 }
 

@@ -65,7 +65,7 @@ std::string pcargcap(Tables &tables, const Filing &filing)
         return {};
     const Decimal dollar = tables.find(ENTREGAS::ientreg1, filing) ? exchangeRate(tables, "US", filing.reportDate) : 0;
     if (dollar.isZero())
-        return "No está disponible el tipo de cambio del dólar";
+        return std::string("No está disponible el tipo de cambio del dólar") + whereRatesAre;
     Securities sums;
     addStateSecurities(tables, filing, dollar, sums);
     addForeignSecurities(tables, filing, dollar, sums);

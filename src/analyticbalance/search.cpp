@@ -7,6 +7,7 @@
 #include <QKeyEvent>
 #include <QLabel>
 #include <QStandardItemModel>
+#include <QTimer>
 #include <QTreeView>
 
 namespace {
@@ -224,19 +225,40 @@ void AccountSearch::go()
 {
     if (used_ == account_ && account_->value().isEmpty())
         return close();
-    goTo(used_ == chapter_ ? withCode(chapter_->value()) : used_ == amount_ ? withAmount() : withAccount());
+    if (used_ == amount_ && amount_->refusal())
+        return;
+    goTo(sought());
+}
+
+void AccountSearch::goIfSought()
+{
+    if (isVisible() && !used_->value().isEmpty() && (used_ != amount_ || amount_->isModified()))
+        tryRow(sought());
+}
+
+int AccountSearch::sought() const
+{
+    return used_ == chapter_ ? withCode(chapter_->value()) : used_ == amount_ ? withAmount() : withAccount();
+}
+
+bool AccountSearch::tryRow(int row)
+{
+    if (row < 0) {
+        window_.sayEmpty(true);
+        grid_.setCurrentIndex({}); // no row that the next amount could go to
+        return false;
+    }
+    grid_.goTo(row);
+    grid_.scrollTo(grid_.currentIndex(), QAbstractItemView::PositionAtCenter);
+    window_.say(above(row));
+    close();
+    return true;
 }
 
 void AccountSearch::goTo(int row)
 {
-    if (row >= 0) {
-        grid_.goTo(row);
-        grid_.scrollTo(grid_.currentIndex(), QAbstractItemView::PositionAtCenter);
-        window_.say(above(row));
-        return close();
-    }
-    window_.sayEmpty(true);
-    grid_.setCurrentIndex({}); // no row that the next amount could go to
+    if (tryRow(row))
+        return;
     show();
     used_->widget()->setFocus();
     if (auto *entry = dynamic_cast<Entry *>(used_); entry != nullptr && !completer_->popup()->isVisible())
@@ -246,6 +268,9 @@ void AccountSearch::goTo(int row)
 // In the inputs and in the list of offers: Enter and Tab go to what is sought, Esc goes back.
 bool AccountSearch::eventFilter(QObject *watched, QEvent *event)
 {
+    // Afterwards: a click on a row goes to that row, and ends the search.
+    if (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason)
+        QTimer::singleShot(0, this, &AccountSearch::goIfSought);
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
     if (key == Qt::Key_Escape)
         close();

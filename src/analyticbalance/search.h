@@ -24,6 +24,9 @@ public:
     void byChapter();
     void byAmount();
     void go(); // to what is sought; a miss keeps the user in the search
+    // The same in passing, when the search is left otherwise. Nothing happens while nothing is sought.
+    void goIfSought();
+    void resume() { show(), goIfSought(); } // after the grid got other rows
     void close();
 
 protected:
@@ -39,6 +42,8 @@ private:
     int withCode(const QString &code) const;
     int withAmount() const;
     int withAccount() const;
+    int sought() const; // its row
+    bool tryRow(int row);
     void goTo(int row);
 
     Window &window_;

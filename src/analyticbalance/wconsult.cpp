@@ -113,6 +113,10 @@ QButtonGroup *ChartWindow::addChoice(QGridLayout *places, const char *only, cons
         places->addWidget(choice, int(group->buttons().size()), column);
         group->addButton(choice, flag);
     }
+    connect(group, &QButtonGroup::idClicked, this, [this] {
+        if (search_.isVisible() && rows_.lines.empty()) // as Enter in the search does
+            load();
+    });
     return group;
 }
 

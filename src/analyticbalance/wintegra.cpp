@@ -73,7 +73,7 @@ bool IntegrationWindow::mayClose()
     };
     if (!grid_.finish())
         return false;
-    if (!store(storeTyped))
+    if (!store(storeTyped) || unstored() > 0)
         return mayDiscard();
     const Amount sum = showSum();
     if (rows_.lines.empty())

@@ -100,7 +100,8 @@ std::vector<std::string> storeAmounts(Tables &tables, const Filing &filing, std:
             changed.emplace_back(line.account.code, line.amount);
     std::vector<std::string> missing = pactporc(tables, filing, changed);
     for (BalanceLine &line : lines)
-        line.stored = line.amount;
+        if (missing.empty() || tables.find(BALANCE::ibalanc2, filing, line.account.code))
+            line.stored = line.amount;
     return missing;
 }
 
@@ -121,7 +122,8 @@ bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine
         if (child.amount == child.stored)
             continue;
         pactimp(tables, filing, child.account, child.amount);
-        child.stored = child.amount;
+        if (tables.find(BALANCE::ibalanc2, filing, child.account.code, child.account.from))
+            child.stored = child.amount;
         any = true;
     }
     return any;

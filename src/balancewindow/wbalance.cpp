@@ -43,6 +43,7 @@ public:
     BalanceWindow(Window &opener, const Filing &filing, bool update);
 
     void enter(QWidget *from) override { search_.isAncestorOf(from) ? search_.go() : grid_.enter(); }
+    void refresh() override;
     bool mayClose() override;
 
 private:
@@ -130,6 +131,7 @@ void BalanceWindow::addCommands()
         const auto run = [this, possible, run = command.run] {
             if (!possible || !grid_.finish())
                 return;
+            search_.goIfSought();
             grid_.setFocus();
             (this->*run)();
         };
@@ -187,6 +189,15 @@ void BalanceWindow::showDetailsButton()
     buttons_.at("DETALLES")->setEnabled(current() != nullptr && current()->detail != ' ');
 }
 
+// An account that was sought in vain may be there now.
+void BalanceWindow::refresh()
+{
+    const bool seeking = search_.isVisible();
+    AmountsWindow::refresh();
+    if (seeking)
+        search_.resume();
+}
+
 bool BalanceWindow::storeTyped()
 {
     return store([this] { return storeAmounts(tables(), filing_, rows_.lines); });
@@ -194,7 +205,7 @@ bool BalanceWindow::storeTyped()
 
 void BalanceWindow::save()
 {
-    if (storeTyped())
+    if (storeTyped() && unstored() == 0)
         say("Importes grabados");
 }
 
@@ -240,8 +251,10 @@ void BalanceWindow::followChart()
 {
     if (!mayDiscard())
         return;
+    const bool seeking = search_.isVisible();
     work([this] { parmarba(tables(), filing_); });
-    load();
+    if (load() && seeking)
+        search_.resume();
 }
 
 void BalanceWindow::print()
@@ -278,6 +291,8 @@ bool BalanceWindow::mayClose()
         return false;
     if (!storeTyped())
         return mayDiscard();
+    if (!mayDiscard()) // amounts whose lines are gone
+        return false;
     std::string why;
     work([&] { why = pcargcap(tables(), filing_); });
     if (!why.empty())

@@ -82,7 +82,7 @@ FormField rateDayField(const Valued &valued)
 {
     const auto check = [valued](Form &form) {
         return valued.rate(form.tables(), form.typedRow()).isZero()
-                   ? Refusal("No hay tipo de cambio de la moneda en esa fecha")
+                   ? refusalOf(std::string("No hay tipo de cambio de la moneda en esa fecha") + whereRatesAre)
                    : Refusal();
     };
     return {.label = "Fecha Tipo de Cambio", .field = valued.day, .check = check};

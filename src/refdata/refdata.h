@@ -32,6 +32,9 @@ private:
     std::map<std::pair<std::string, Date>, Decimal> known_;
 };
 
+// Ends every message about a rate that is missing.
+inline constexpr char whereRatesAre[] = "\nIngréselo en Tablas Basicas › Tipos de Cambio.";
+
 // The fields in which a row holds an amount in some currency, and the day of the rate that values it.
 struct Valued
 {

@@ -1,6 +1,7 @@
 // Grids that are typed into.
 #include "screen/editgrid.h"
 
+#include "screen/look.h"
 #include "screen/messages.h"
 
 #include <QApplication>
@@ -12,7 +13,8 @@
 #include <algorithm>
 
 constexpr QMargins fieldFrame(2, 2, 2, 2);
-constexpr int rowsAhead = 4; // that stay in view below the one that Enter goes to
+constexpr int listButton = 22; // pixels at the right of a cell that has a list
+constexpr int rowsAhead = 4;   // that stay in view below the one that Enter goes to
 
 class EditGrid::Model : public QAbstractTableModel
 {
@@ -75,7 +77,7 @@ private:
     static QVariant lookOf(const EditColumn &column, int role)
     {
         if (role == Qt::ForegroundRole && column.colour.isValid())
-            return column.colour;
+            return readable(column.colour);
         return role == Qt::ToolTipRole && !column.hint.isEmpty() ? column.hint : QVariant();
     }
 
@@ -109,6 +111,14 @@ public:
         }
         if (grid_.state() == EditingState && grid_.typing_ == index) // the frame around the editor
             return painter->fillRect(look.rect, look.palette.color(QPalette::Active, QPalette::Highlight));
+        if (grid_.offersList(index)) {
+            look.rect.setWidth(look.rect.width() - listButton);
+            if (index == grid_.currentIndex()) {
+                const QRect button(look.rect.right() + 1, look.rect.top(), listButton, look.rect.height());
+                painter->fillRect(button.marginsRemoved(fieldFrame), look.palette.base());
+                QIcon(":/icons/list.svg").paint(painter, button.adjusted(3, 0, -3, 0));
+            }
+        }
         QStyledItemDelegate::paint(painter, look, index);
     }
 
@@ -118,6 +128,8 @@ public:
         Input *input = makeInput(grid_.columns_[std::size_t(index.column())].mask, parent);
         if (auto *entry = dynamic_cast<Entry *>(input)) {
             entry->setFrame(false);
+            if (grid_.offersList(index))
+                entry->offerList();
             const int margin = grid_.style()->pixelMetric(QStyle::PM_FocusFrameHMargin) - 1 - fieldFrame.left();
             entry->setTextMargins(margin, 0, margin, 0); // the text stays where the cell showed it
         }
@@ -176,7 +188,8 @@ EditGrid::EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &sou
     setModel(model_);
     setItemDelegate(new Delegate(*this));
     for (std::size_t i = 0; i < columns_.size(); ++i) {
-        const int width = columnWidthFor(metrics, columns_[i].caption, columns_[i].mask);
+        const int width =
+            columnWidthFor(metrics, columns_[i].caption, columns_[i].mask) + (columns_[i].pick ? listButton : 0);
         setColumnWidth(int(i), width);
         wanted_ += width;
         if (columns_[i].grows) {
@@ -245,7 +258,7 @@ bool EditGrid::refused(const Refusal &why)
 // The toolkit asks for the typed value here, however the cell is left; the cursor may have moved on.
 void EditGrid::commitData(QWidget *editor)
 {
-    const auto *input = dynamic_cast<Input *>(editor);
+    auto *input = dynamic_cast<Input *>(editor);
     if (input == nullptr || taking_ || !typing_.isValid())
         return;
     taking_ = true;
@@ -253,13 +266,13 @@ void EditGrid::commitData(QWidget *editor)
     taking_ = false;
 }
 
-bool EditGrid::take(const Input &input)
+bool EditGrid::take(Input &input)
 {
     const int row = typing_.row(), column = typing_.column();
-    const QString problem = input.problem(), value = input.value();
-    if (problem.isEmpty() && value == source_.value(row, column))
+    const QString value = input.value();
+    Refusal why = input.refusal();
+    if (!why && value == source_.value(row, column))
         return true;
-    Refusal why = problem.isEmpty() ? Refusal() : Refusal(problem);
     if (!why && !window_.work([&] { why = source_.put(row, column, value); }, false))
         why = QString();
     if (refused(why))
@@ -338,6 +351,11 @@ void EditGrid::enter()
     setCurrentIndex(cell);
 }
 
+bool EditGrid::offersList(const QModelIndex &cell) const
+{
+    return cell.isValid() && columns_[std::size_t(cell.column())].pick && source_.takesInput(cell.row(), cell.column());
+}
+
 void EditGrid::chooseField()
 {
     const QModelIndex cell = currentIndex();
@@ -404,7 +422,13 @@ void EditGrid::goBack(int row, int column, const Refusal &why)
 
 void EditGrid::mousePressEvent(QMouseEvent *event)
 {
-    if (state() != EditingState) // else the value that the click took the cursor from was refused
+    if (state() == EditingState) // the value that the click took the cursor from was refused
+        return;
+    QRect button = visualRect(currentIndex());
+    button.setLeft(button.right() - listButton);
+    if (offersList(currentIndex()) && button.contains(event->position().toPoint()))
+        QTimer::singleShot(0, this, [this] { guarded(this, [this] { window_.chooseField(); }); });
+    else
         QTableView::mousePressEvent(event);
 }
 

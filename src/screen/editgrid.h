@@ -81,7 +81,8 @@ private:
     int firstInput(int row) const;          // a column; -1 when the row takes no input
     bool isOpen(int row, int column) const; // shown, and takes input
     int typedColumn() const;                // into which typing goes in the current row; -1: none
-    bool take(const Input &input);          // the typed value; false when it is refused
+    bool offersList(const QModelIndex &cell) const;
+    bool take(Input &input); // the typed value; false when it is refused
     bool refused(const Refusal &why);
     void goBack(int row, int column, const Refusal &why);
     QWidget *editor() const; // while something is being typed

@@ -4,9 +4,13 @@
 #include "screen/look.h"
 #include "screen/messages.h"
 
-#include <QEvent>
+#include <QApplication>
+#include <QKeyEvent>
 
 namespace {
+
+constexpr int abreast = 3;
+constexpr int widestText = 24; // characters
 
 bool passes(const Filter &filter, const QString &value, const QString &wanted)
 {
@@ -32,30 +36,48 @@ Filter Filter::on(const QString &label, const AnyField &field, bool capitals)
             mask.kind == Kind::Text ? Contains : AtLeast};
 }
 
-Filters::Filters(const std::vector<Filter> &filters, QWidget *window)
+Filters::Filters(const std::vector<Filter> &filters, QWidget *window, const Heading &fixed)
 {
-    setHorizontalSpacing(partGap);
+    setHorizontalSpacing(fieldGap);
     setVerticalSpacing(fieldGap);
-    setFieldGrowthPolicy(FieldsStayAtSizeHint);
+    for (const auto &[label, value] : fixed)
+        add(label, plainLabel(value, window, true));
     for (const Filter &filter : filters) {
-        Typed typed{filter, makeInput(filter.mask, window), nullptr};
+        const Typed typed{filter, makeInput(filter.mask, window), filter.pick ? plainLabel({}, window) : nullptr};
         if (auto *entry = dynamic_cast<Entry *>(typed.input)) {
             entry->clear();
+            entry->setMaximumWidth(entry->fontMetrics().horizontalAdvance('n') * widestText);
+            if (filter.pick)
+                entry->offerList();
         } else if (auto *choice = dynamic_cast<Choice *>(typed.input)) {
             choice->setCurrentIndex(std::max(choice->findData(QString()), 0)); // the one that passes all rows
         }
-        if (filter.pick) {
-            auto *row = new QHBoxLayout;
-            row->addWidget(typed.input->widget());
-            row->addWidget(typed.picked = new QLabel(window), 1);
-            row->setSpacing(fieldGap);
-            typed.picked->setTextFormat(Qt::PlainText);
-            addRow(filter.label, row);
-        } else {
-            addRow(filter.label, typed.input->widget());
-        }
-        filters_.push_back(std::move(typed));
+        add(filter.label, typed.input->widget(), typed.picked);
+        filters_.push_back(typed);
     }
+    if (count() > 0)
+        setColumnStretch(columnCount() - 1, 1);
+}
+
+void Filters::add(const QString &label, QWidget *field, QWidget *beside)
+{
+    const int row = count() / 2 / abreast, column = count() / 2 % abreast * 2;
+    auto *caption = new QLabel(label, field->parentWidget());
+    caption->setIndent(column == 0 ? 0 : partGap);
+    addWidget(caption, row, column);
+    auto *cell = new QHBoxLayout;
+    cell->addWidget(field);
+    if (beside != nullptr)
+        cell->addWidget(beside);
+    cell->addStretch();
+    addLayout(cell, row, column + 1);
+}
+
+void Filters::take()
+{
+    for (const Typed &filter : filters_)
+        filter.input->refusal(); // a figure that is none says so, and filters nothing
+    taken_ = typed();
 }
 
 std::vector<QString> Filters::typed() const
@@ -96,9 +118,43 @@ void Filters::reloadFor(QWidget *list, const std::function<void()> &reload)
     list->installEventFilter(this);
 }
 
+// A word is sought in the longest text, anything else in the first filter.
+Filters::Typed *Filters::filterFor(QChar first)
+{
+    Typed *best = nullptr;
+    for (Typed &typed : filters_) {
+        const Mask &mask = typed.filter.mask;
+        if (dynamic_cast<Entry *>(typed.input) == nullptr || (first.isLetter() && mask.kind != Kind::Text))
+            continue;
+        if (best == nullptr || (first.isLetter() && mask.width > best->filter.mask.width))
+            best = &typed;
+    }
+    return best;
+}
+
+bool Filters::typeThrough(QKeyEvent &key)
+{
+    const bool erases = key.key() == Qt::Key_Backspace;
+    const QChar character = key.text().isEmpty() ? QChar() : key.text().front();
+    if ((!erases && !character.isPrint()) || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier))
+        return false;
+    if (typing_ == nullptr || static_cast<Entry *>(typing_->input)->text().isEmpty())
+        typing_ = character.isLetterOrNumber() ? filterFor(character) : nullptr;
+    if (typing_ == nullptr)
+        return false;
+    auto *entry = static_cast<Entry *>(typing_->input);
+    typing_->filter.anyCase = true; // who types in passing doesn't mind capitals
+    entry->end(false);
+    QApplication::sendEvent(entry, &key);
+    guarded(parentWidget(), reload_);
+    return true;
+}
+
 bool Filters::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::FocusIn && changed())
         guarded(parentWidget(), reload_);
+    if (event->type() == QEvent::KeyPress && typeThrough(*static_cast<QKeyEvent *>(event)))
+        return true;
     return QObject::eventFilter(watched, event);
 }

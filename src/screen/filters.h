@@ -1,9 +1,10 @@
-// Filters above a grid: what is typed there says which rows are listed.
+// Filters above a grid, side by side: what is typed there says which rows are listed.
 #pragma once
 
+#include "screen/heading.h"
 #include "screen/input.h"
 
-#include <QFormLayout>
+#include <QGridLayout>
 #include <QLabel>
 #include <functional>
 
@@ -25,18 +26,20 @@ struct Filter
     static Filter on(const QString &label, const AnyField &field, bool capitals = false);
 };
 
-class Filters : public QFormLayout
+class Filters : public QGridLayout
 {
 public:
-    Filters(const std::vector<Filter> &filters, QWidget *window);
+    // `fixed` are labels with values that all rows share; they stand first.
+    Filters(const std::vector<Filter> &filters, QWidget *window, const Heading &fixed = {});
 
     // What is typed counts once it is taken, so that all rows of a list pass the same filters.
     bool changed() const { return typed() != taken_; }
-    void take() { taken_ = typed(); }
+    void take();
     bool pass(const AnyRow &row) const;
 
     void choose(Window &window); // F4
-    // Reloads a list when the user goes to it and has changed a filter.
+    // Reloads a list when the user goes to it and has changed a filter. What he types in the list itself
+    // goes to a filter, and counts at once.
     void reloadFor(QWidget *list, const std::function<void()> &reload);
 
 protected:
@@ -49,9 +52,13 @@ private:
         Input *input;
         QLabel *picked; // the text that the list gave
     };
+    void add(const QString &label, QWidget *field, QWidget *beside = nullptr);
     std::vector<QString> typed() const;
+    Typed *filterFor(QChar first);
+    bool typeThrough(QKeyEvent &key);
 
     std::vector<Typed> filters_;
+    Typed *typing_ = nullptr; // the one that gets the list's keys
     std::vector<QString> taken_;
     std::function<void()> reload_;
 };

@@ -33,7 +33,10 @@ void FormInputs::add(FormField field, const std::function<bool(const FormField &
     Input *input = makeInput(field.mask, &window_);
     const bool editable = takesInput(field);
     input->setEditable(editable);
-    if (auto *entry = dynamic_cast<Entry *>(input))
+    auto *entry = dynamic_cast<Entry *>(input);
+    if (entry != nullptr && editable && field.pick)
+        entry->offerList();
+    if (entry != nullptr)
         QObject::connect(entry, &QLineEdit::textEdited, &window_, [this] { deriveAll(); });
     else if (auto *choice = dynamic_cast<Choice *>(input))
         QObject::connect(choice, &QComboBox::activated, &window_, [this] { deriveAll(); });
@@ -236,8 +239,8 @@ bool FormInputs::changed() const
 Refusal FormInputs::refusal(std::size_t at)
 {
     Place &place = places_[at];
-    if (const QString problem = place.input->problem(); place.editable && !problem.isEmpty())
-        return problem;
+    if (Refusal why = place.editable ? place.input->refusal() : Refusal())
+        return why;
     if (const std::optional<Named> &names = place.field.names) {
         const AnyRow row = typed();
         const std::vector<AnyField> key = names->key.empty() ? std::vector{place.field.field} : names->key;

@@ -4,6 +4,7 @@
 #include "screen/messages.h"
 #include "screen/screenprogress.h"
 
+#include <QApplication>
 #include <QHeaderView>
 #include <QScrollBar>
 #include <QTimer>
@@ -15,6 +16,48 @@ namespace {
 
 constexpr int screenful = 60;
 constexpr int widestColumn = 48; // characters
+constexpr int cellMargins = 20;
+constexpr int wideGrid = 900; // from so many pixels on, captions are wrapped
+
+int valueWidth(const QFontMetrics &metrics, const Mask &mask)
+{
+    const int character = metrics.horizontalAdvance(mask.kind == Kind::Text ? 'n' : '0');
+    const int points = mask.kind == Kind::Number ? mask.width / 4 : 0;
+    int width = character * std::min(mask.width + points, widestColumn);
+    for (const auto &choice : mask.choices)
+        width = std::max(width, metrics.horizontalAdvance(choice.second));
+    return width;
+}
+
+// Of a caption that may be broken into two lines.
+int wrappedWidth(const QFontMetrics &metrics, const QString &caption)
+{
+    int least = metrics.size(0, caption).width();
+    for (qsizetype at = 0; !caption.contains('\n') && (at = caption.indexOf(' ', at + 1)) > 0;)
+        least = std::min(least, metrics.size(0, caption.left(at) + '\n' + caption.mid(at + 1)).width());
+    return least;
+}
+
+bool isAmount(const Column &column)
+{
+    return column.mask.kind == Kind::Number && column.mask.decimals == 2 && column.mask.width >= 12;
+}
+
+void makePlain(QTableView &view)
+{
+    view.setSelectionBehavior(QTableView::SelectRows);
+    view.setSelectionMode(QTableView::SingleSelection);
+    view.setEditTriggers(QTableView::NoEditTriggers);
+    view.setTabKeyNavigation(false);
+    view.setAlternatingRowColors(true);
+    view.setShowGrid(false);
+    view.setWordWrap(false);
+    view.setHorizontalScrollMode(QTableView::ScrollPerPixel);
+    view.verticalHeader()->hide();
+    view.verticalHeader()->setDefaultSectionSize(view.fontMetrics().height() + 8);
+    view.horizontalHeader()->setHighlightSections(false);
+    view.horizontalHeader()->setStretchLastSection(true);
+}
 
 } // namespace
 
@@ -36,16 +79,11 @@ std::function<QString(const AnyRow &)> lookUp(Tables &tables, AnyTag tag, const 
 
 int columnWidthFor(const QFontMetrics &metrics, const QString &caption, const Mask &mask)
 {
-    const int character = metrics.horizontalAdvance(mask.kind == Kind::Text ? 'n' : '0');
-    const int points = mask.kind == Kind::Number ? mask.width / 4 : 0;
-    int text = character * std::min(mask.width + points, widestColumn);
-    for (const auto &choice : mask.choices)
-        text = std::max(text, metrics.horizontalAdvance(choice.second));
-    return std::max(text, metrics.size(0, caption).width()) + 26;
+    return std::max(valueWidth(metrics, mask), metrics.size(0, caption).width()) + 26;
 }
 
 GridModel::GridModel(std::vector<Column> columns, QObject *parent)
-    : QAbstractTableModel(parent), columns_(std::move(columns))
+    : QAbstractTableModel(parent), columns_(std::move(columns)), longest_(columns_.size())
 {
 }
 
@@ -138,6 +176,8 @@ void GridModel::fetch(int count)
         for (const Column &column : columns_) {
             const QString text = column.mask.shown(column.value(*row));
             texts.push_back(column.mask.capitals ? text.toUpper() : text);
+            if (QString &longest = longest_[texts.size() - 1]; text.size() > longest.size())
+                longest = texts.back();
         }
         lines.push_back({*row, std::move(texts), lines_.size() + lines.size()});
     }
@@ -178,8 +218,8 @@ QVariant GridModel::headerData(int section, Qt::Orientation orientation, int rol
     if (role == Qt::DisplayRole)
         return columns_[std::size_t(section)].caption.trimmed();
     if (role == Qt::TextAlignmentRole)
-        return QVariant::fromValue(Qt::AlignVCenter |
-                                   (columns_[std::size_t(section)].mask.right() ? Qt::AlignRight : Qt::AlignLeft));
+        return int(Qt::AlignVCenter | (columns_[std::size_t(section)].mask.right() ? Qt::AlignRight : Qt::AlignLeft)) |
+               Qt::TextWordWrap;
     return {};
 }
 
@@ -195,31 +235,25 @@ void GridModel::fetchMore(const QModelIndex &)
 
 Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
 {
-    setSelectionBehavior(SelectRows);
-    setSelectionMode(SingleSelection);
-    setEditTriggers(NoEditTriggers);
-    setTabKeyNavigation(false);
-    setAlternatingRowColors(true);
-    setShowGrid(false);
-    setWordWrap(false);
-    verticalHeader()->hide();
+    makePlain(*this);
     const QFontMetrics metrics(font());
-    verticalHeader()->setDefaultSectionSize(metrics.height() + 8);
-    horizontalHeader()->setHighlightSections(false);
-    horizontalHeader()->setStretchLastSection(true);
-
-    std::vector<int> widths;
+    int plain = 0;
+    for (const Column &column : columns)
+        plain += columnWidthFor(metrics, column.caption, column.mask);
     for (const Column &column : columns) {
-        if (column.mask.kind == Kind::Text && widths.size() + 1 < columns.size())
-            texts_.push_back(int(widths.size()));
-        widths.push_back(std::max(columnWidthFor(metrics, column.caption, column.mask),
-                                  column.whole ? metrics.horizontalAdvance('n') * column.mask.width : 0));
-        wanted_ += widths.back();
+        const int usual = plain < wideGrid ? columnWidthFor(metrics, column.caption, column.mask)
+                                           : std::max(columnWidthFor(metrics, {}, column.mask),
+                                                      wrappedWidth(metrics, column.caption.trimmed()) + cellMargins);
+        widths_.push_back(std::max(usual, column.whole ? metrics.horizontalAdvance('n') * column.mask.width : 0));
     }
     model_ = new GridModel(std::move(columns), this);
     setModel(model_);
-    for (std::size_t i = 0; i < widths.size(); ++i)
-        setColumnWidth(int(i), widths[i]);
+    fitColumns();
+    connect(model_, &GridModel::rowsInserted, this, &Grid::fitColumns);
+    connect(horizontalHeader(), &QHeaderView::sectionResized, this, [this] {
+        dragged_ |= horizontalHeader()->underMouse() && QApplication::mouseButtons() != Qt::NoButton;
+        placeKept();
+    });
     connect(this, &QTableView::doubleClicked, this, [this] {
         if (chosen)
             guarded(this, chosen);
@@ -231,33 +265,101 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
 void Grid::load(GridModel::NextRow next, int place)
 {
     model_->load(std::move(next));
-    narrowColumns();
     while (model_->rowCount() <= place && model_->canFetchMore({}))
         model_->fetchMore({});
     go(place < model_->rowCount() ? place : 0);
 }
 
-// Where there is no room for all columns, those with texts get what the first rows need, and share
-// in what is left.
-void Grid::narrowColumns()
+// Where there is no room for all columns, each gets what its rows need, and shares in what is left.
+void Grid::fitColumns()
 {
-    const int tooMuch = wanted_ - viewport()->width();
-    if (!isVisible() || empty() || tooMuch <= 0 || std::exchange(narrowed_, true))
+    if (dragged_)
         return;
+    const QFontMetrics metrics(font());
+    const auto caption = [this](std::size_t column) { return model_->columns()[column].caption.trimmed(); };
     std::vector<int> spare;
-    for (const int column : texts_) {
-        const int needed = std::max(sizeHintForColumn(column), horizontalHeader()->sectionSizeHint(column));
-        spare.push_back(std::max(0, columnWidth(column) - needed));
+    for (std::size_t i = 0; i < widths_.size(); ++i) {
+        const int needed =
+            std::max(metrics.horizontalAdvance(model_->longest(int(i)) + '0'), wrappedWidth(metrics, caption(i)));
+        spare.push_back(std::max(0, widths_[i] - needed - cellMargins));
     }
-    const int all = std::accumulate(spare.begin(), spare.end(), 0);
-    for (std::size_t i = 0; i < texts_.size() && all > 0; ++i)
-        setColumnWidth(texts_[i], columnWidth(texts_[i]) - (spare[i] * std::min(tooMuch, all) + all - 1) / all);
+    const int all = std::max(1, std::accumulate(spare.begin(), spare.end(), 0));
+    const int tooMuch = std::clamp(std::accumulate(widths_.begin(), widths_.end(), 0) - viewport()->width(), 0, all);
+    bool wrapped = false;
+    for (std::size_t i = 0; i < widths_.size(); ++i) {
+        const int width = widths_[i] - (spare[i] * tooMuch + all - 1) / all;
+        setColumnWidth(int(i), width);
+        wrapped |= metrics.size(0, caption(i)).width() + cellMargins > width;
+    }
+    horizontalHeader()->setMinimumHeight(wrapped ? 2 * metrics.height() + 8 : 0);
+    updateGeometries();
 }
 
-void Grid::showEvent(QShowEvent *event)
+void Grid::keepTotalledInView()
 {
-    QTableView::showEvent(event);
-    narrowColumns();
+    const std::vector<Column> &columns = model_->columns();
+    auto totalled = std::find_if(columns.rbegin(), columns.rend(), std::mem_fn(&Column::totalled));
+    if (totalled == columns.rend())
+        totalled = std::find_if(columns.rbegin(), columns.rend(), isAmount);
+    keptColumn_ = int(columns.rend() - totalled) - 1;
+    if (keptColumn_ < 0)
+        return;
+    auto *kept = new QTableView(this);
+    makePlain(*kept);
+    kept->setModel(model_);
+    kept->setSelectionModel(selectionModel());
+    kept->setFocusProxy(this);
+    kept->setFocusPolicy(Qt::ClickFocus);
+    setFocusPolicy(Qt::StrongFocus);
+    kept->setFrameShape(NoFrame);
+    kept->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    kept->setVerticalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    auto *edge = new QFrame(kept);
+    edge->setFrameShape(VLine);
+    edge->setForegroundRole(QPalette::Mid);
+    edge->setGeometry(0, 0, 1, QWIDGETSIZE_MAX / 1024);
+    connect(kept->verticalScrollBar(), &QScrollBar::valueChanged, this, [this, kept](int row) {
+        if (kept->underMouse())
+            verticalScrollBar()->setValue(row);
+    });
+    connect(kept, &QTableView::doubleClicked, this, &QTableView::doubleClicked);
+    connect(kept->horizontalHeader(), &QHeaderView::sectionClicked, horizontalHeader(), &QHeaderView::sectionClicked);
+    kept_ = kept;
+    placeKept();
+}
+
+void Grid::placeKept()
+{
+    if (kept_ == nullptr)
+        return;
+    const int width = columnWidth(keptColumn_), captions = horizontalHeader()->height();
+    const QRect rows = viewport()->geometry();
+    for (int column = 0; column < model_->columnCount(); ++column)
+        kept_->setColumnHidden(column, column != keptColumn_);
+    kept_->setColumnWidth(keptColumn_, width);
+    kept_->horizontalHeader()->setFixedHeight(captions);
+    kept_->setGeometry(rows.right() + 1 - width, rows.top() - captions, width, rows.height() + captions);
+    kept_->setVisible(columnViewportPosition(keptColumn_) + width > rows.width());
+    kept_->verticalScrollBar()->setRange(0, verticalScrollBar()->maximum());
+    kept_->verticalScrollBar()->setValue(verticalScrollBar()->value());
+}
+
+void Grid::resizeEvent(QResizeEvent *event)
+{
+    QTableView::resizeEvent(event);
+    fitColumns();
+}
+
+void Grid::updateGeometries()
+{
+    QTableView::updateGeometries();
+    placeKept();
+}
+
+void Grid::scrollContentsBy(int right, int down)
+{
+    QTableView::scrollContentsBy(right, down);
+    placeKept();
 }
 
 void Grid::sort(int column, Qt::SortOrder order)
@@ -310,7 +412,8 @@ void Grid::last()
 
 QSize Grid::sizeHint() const
 {
-    const int width = wanted_ + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
-    return {std::clamp(width, 360, 1600),
+    const int width =
+        std::accumulate(widths_.begin(), widths_.end(), 0) + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();
+    return {std::clamp(width, 360, 1800),
             verticalHeader()->defaultSectionSize() * 14 + horizontalHeader()->sizeHint().height()};
 }

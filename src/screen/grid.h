@@ -15,7 +15,8 @@ struct Column
     Mask mask;
     // What a row shows here: a value as Input holds it.
     std::function<QString(const AnyRow &)> value;
-    bool whole = false; // gets room for its longest text, however long
+    bool whole = false;    // gets room for its longest text, however long
+    bool totalled = false; // makes the total below the grid; without such a one, the last amount does
 
     // A field of the row itself.
     static Column of(const QString &caption, const AnyField &field, bool capitals = false);
@@ -43,6 +44,8 @@ public:
     void sort(int column, Qt::SortOrder order) override;
     bool ascendsBy(int column) const { return sortedBy_ == column && order_ == Qt::AscendingOrder; }
     const AnyRow *row(int number) const;
+    const std::vector<Column> &columns() const { return columns_; }
+    const QString &longest(int column) const { return longest_[std::size_t(column)]; } // of the texts so far
 
     int rowCount(const QModelIndex &parent = {}) const override;
     int columnCount(const QModelIndex &parent = {}) const override;
@@ -66,6 +69,7 @@ private:
 
     std::vector<Column> columns_;
     std::vector<Line> lines_;
+    std::vector<QString> longest_;
     NextRow next_;
     int sortedBy_ = -1; // column; -1: as the rows come
     Qt::SortOrder order_ = Qt::AscendingOrder;
@@ -79,7 +83,8 @@ public:
     // The cursor goes to the row at this place, or to the first when there are fewer.
     void load(GridModel::NextRow next, int place = 0);
     void sort(int column, Qt::SortOrder order);
-    void sortByHeaders(); // a click on a column's caption orders the rows by it, another one turns them round
+    void sortByHeaders();      // a click on a column's caption orders the rows by it, another one turns them round
+    void keepTotalledInView(); // that column stands at the right edge while it would lie beyond it
     const AnyRow *current() const;
     bool empty() const { return model_->rowCount() == 0; }
 
@@ -93,14 +98,18 @@ public:
     std::function<void()> chosen; // after a double click on a row
 
 protected:
-    void showEvent(QShowEvent *event) override;
+    void resizeEvent(QResizeEvent *event) override;
+    void updateGeometries() override;
+    void scrollContentsBy(int right, int down) override;
 
 private:
     void go(int row);
-    void narrowColumns();
+    void fitColumns();
+    void placeKept();
 
     GridModel *model_;
-    std::vector<int> texts_; // columns with texts, without the last one
-    bool narrowed_ = false;
-    int wanted_ = 0; // width that shows all columns whole
+    std::vector<int> widths_;    // that show the columns' widest values whole
+    bool dragged_ = false;       // the user has given them others
+    QTableView *kept_ = nullptr; // shows one column once more
+    int keptColumn_ = -1;
 };

@@ -79,8 +79,8 @@ void HeaderForm::switchTo(std::size_t view)
     if (!lines_.grid().finish())
         return;
     for (const AnyField &field : description_.views[view_].fields)
-        if (const QString problem = input(field).problem(); !problem.isEmpty())
-            return tell(this, problem), goTo(inputs().placeOf(field));
+        if (!attempt([&] { return input(field).refusal(); }))
+            return goTo(inputs().placeOf(field));
     showView(view);
 }
 

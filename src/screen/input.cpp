@@ -1,8 +1,11 @@
 // The inputs: how texts, numbers and days are typed, checked and shown.
 #include "screen/input.h"
 
+#include "screen/messages.h"
+#include "screen/window.h"
 #include "tables/text.h"
 
+#include <QAction>
 #include <QFontMetrics>
 #include <QKeyEvent>
 #include <QStyle>
@@ -15,16 +18,27 @@ namespace {
 constexpr int widestEntry = 60; // characters shown; longer texts scroll
 constexpr int amountEntry = 21; // all amounts are as wide, so that they stand in one column
 
-// Whether a character can be part of a value.
-bool belongs(QChar c, Kind kind)
-{
-    return kind == Kind::Text || (c >= '0' && c <= '9') || QString(kind == Kind::Number ? "-,." : "/-.").contains(c);
-}
-
-// How many characters can be typed. A number has room for the thousands points.
+// How many characters the longest value has. A number has room for the thousands points.
 int roomOf(const Mask &mask)
 {
     return mask.kind == Kind::Number ? mask.width + mask.width / 3 + 1 : mask.width;
+}
+
+// A figure as this mask wants it.
+QString sampleOf(const Mask &mask)
+{
+    const int whole = std::clamp(mask.width - mask.decimals - (mask.decimals > 0), 1, 4);
+    const QString decimals = QString("5678901234").left(mask.decimals);
+    return mask.shown(QString("1234").left(whole) + (decimals.isEmpty() ? "" : "." + decimals));
+}
+
+// Keys that nobody presses on his way through a column of figures.
+bool corrects(const QKeyEvent &key)
+{
+    const auto keys = {Qt::Key_Backspace, Qt::Key_Delete, Qt::Key_Left, Qt::Key_Right,
+                       Qt::Key_Home,      Qt::Key_End,    Qt::Key_F2};
+    return std::ranges::count(keys, key.key()) > 0 || key.matches(QKeySequence::SelectAll) ||
+           key.matches(QKeySequence::Undo) || key.matches(QKeySequence::Cut);
 }
 
 QString problemOfText(const QString &text)
@@ -138,6 +152,12 @@ bool isBrief(const QFocusEvent &event)
     return why == Qt::PopupFocusReason || why == Qt::MenuBarFocusReason || why == Qt::ActiveWindowFocusReason;
 }
 
+std::optional<QString> Input::refusal()
+{
+    const QString why = problem();
+    return why.isEmpty() ? std::nullopt : std::optional(why);
+}
+
 Entry::Entry(Mask mask, QWidget *parent) : QLineEdit(parent), mask_(std::move(mask))
 {
     setAlignment(mask_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
@@ -164,10 +184,17 @@ void Entry::clean(const QString &typed)
     setCursorPosition(std::max(0, int(kept.size()) - back));
 }
 
+// Where three decimals are possible, "40.125" may mean either.
+std::optional<Decimal> Entry::figure() const
+{
+    const bool doubtful = mask_.decimals >= 3 && text().contains('.') && !text().contains(',');
+    return doubtful ? std::nullopt : Decimal::typed(toText(text()));
+}
+
 QString Entry::value() const
 {
     if (mask_.kind == Kind::Number)
-        return fromText(Decimal::typed(toText(text())).value_or(Decimal()).stored(mask_.decimals));
+        return fromText(figure().value_or(Decimal()).stored(mask_.decimals));
     if (mask_.kind == Kind::Day) {
         const Date day = Date::typed(toText(withSlashes(text()))).value_or(Date());
         return day ? fromText(day.stored()) : QString();
@@ -177,6 +204,8 @@ QString Entry::value() const
 
 void Entry::setValue(const QString &value)
 {
+    given_ = value;
+    complain({});
     setText(mask_.shown(value));
     setCursorPosition(0);
 }
@@ -185,17 +214,50 @@ void Entry::setEditable(bool editable)
 {
     setReadOnly(!editable);
     setFocusPolicy(editable ? Qt::StrongFocus : Qt::NoFocus);
+    if (list_ != nullptr)
+        list_->setVisible(editable);
     QPalette colours;
     if (!editable) // it looks like the window itself
         colours.setColor(QPalette::Base, colours.color(QPalette::Window));
     setPalette(colours);
 }
 
+void Entry::offerList()
+{
+    list_ = addAction(QIcon(":/icons/list.svg"), TrailingPosition);
+    list_->setToolTip("Elegir de la lista (F4)");
+    list_->setVisible(!isReadOnly());
+    connect(list_, &QAction::triggered, this, [this] {
+        setFocus(Qt::TabFocusReason);
+        QTimer::singleShot(0, this, [this] { // a field that was passed on the way may have taken the cursor back
+            if (auto *frame = dynamic_cast<Window *>(window()); frame != nullptr && hasFocus())
+                guarded(frame, [frame] { frame->chooseField(); });
+        });
+    });
+}
+
+std::optional<QString> Entry::refusal()
+{
+    const QString why = problem();
+    if (mask_.kind != Kind::Number || why.isEmpty() || dynamic_cast<Window *>(window()) == nullptr)
+        return complain({}), Input::refusal();
+    complain(why + ". Ejemplo: " + sampleOf(mask_) + " (Supr borra, F2 corrige)");
+    return QString();
+}
+
+void Entry::complain(const QString &text)
+{
+    holds_ = !text.isEmpty();
+    auto *frame = dynamic_cast<Window *>(window());
+    if ((std::exchange(complains_, holds_) || holds_) && frame != nullptr)
+        frame->complain(text);
+}
+
 QString Entry::problem() const
 {
     const std::string typed = toText(text());
     if (mask_.kind == Kind::Number) {
-        const auto number = Decimal::typed(typed);
+        const auto number = figure();
         if (!number)
             return "El número no es válido";
         if (number->stored(mask_.decimals).size() > std::size_t(mask_.width))
@@ -217,7 +279,7 @@ QSize Entry::sizeHint() const
     const int character = metrics.horizontalAdvance(mask_.kind == Kind::Text ? 'n' : '0');
     QSize size = QLineEdit::sizeHint();
     const int widest = metrics.horizontalAdvance(characters < 4 && mask_.kind == Kind::Text ? "WW" : "00");
-    size.setWidth(std::max(character * characters, widest) + metrics.height() + 4);
+    size.setWidth(std::max(character * characters, widest) + metrics.height() + (list_ != nullptr ? 26 : 4));
     return size;
 }
 
@@ -243,13 +305,33 @@ void Entry::focusOutEvent(QFocusEvent *event)
         setValue(value());
 }
 
+void Entry::mousePressEvent(QMouseEvent *event)
+{
+    holds_ = false;
+    QLineEdit::mousePressEvent(event);
+}
+
+void Entry::hideEvent(QHideEvent *event)
+{
+    if (!event->spontaneous())
+        complain({});
+    QLineEdit::hideEvent(event);
+}
+
+// No character of a number or a day is dropped: what doesn't belong there gets the whole refused.
 void Entry::keyPressEvent(QKeyEvent *event)
 {
     const QString typed = event->text();
     const bool character = !typed.isEmpty() && typed.front().isPrint();
-    const bool full = text().size() - selectionLength() >= roomOf(mask_);
-    if (character && (full || !belongs(typed.front(), mask_.kind)))
-        return; // nor does it replace what is selected
+    holds_ = holds_ && !corrects(*event);
+    if (holds_ && (character || event->matches(QKeySequence::Paste)))
+        return QApplication::beep();
+    if (event->key() == Qt::Key_F2)
+        return end(false);
+    // A stray blank would make a selected value 0, and a mistaken access key spoil it.
+    const bool stray = (typed == " " && selectionLength() == text().size()) || event->modifiers() == Qt::AltModifier;
+    if (character && stray && mask_.kind != Kind::Text)
+        return;
     if (mask_.kind == Kind::Number && typed == "." && event->modifiers().testFlag(Qt::KeypadModifier) && !isReadOnly())
         insert(","); // the point of the number pad is the decimal mark
     else

@@ -68,9 +68,14 @@ public:
     virtual void setEditable(bool editable) = 0;
     // Why what is typed can't be taken; nothing when it can.
     virtual QString problem() const { return {}; }
+    // The same when the user wants to go on: what a box must tell him. Empty when the input says it itself.
+    virtual std::optional<QString> refusal();
 };
 
 // One line: text, number or day.
+//
+// Figures are typed blind, one after the other. So a refused one opens no box, which the next Enter would
+// answer: it says why in the status line, and holds its text against all typing until a key of correction comes.
 class Entry : public QLineEdit, public Input
 {
 public:
@@ -81,7 +86,12 @@ public:
     void setValue(const QString &value) override;
     void setEditable(bool editable) override;
     QString problem() const override;
+    std::optional<QString> refusal() override;
     const Mask &mask() const { return mask_; }
+
+    bool holds() const { return holds_; } // a refused figure
+    void revert() { setValue(QString(given_)); }
+    void offerList(); // a button that does what F4 does
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
@@ -90,11 +100,19 @@ protected:
     void focusInEvent(QFocusEvent *event) override;
     void focusOutEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void mousePressEvent(QMouseEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
 
 private:
     void clean(const QString &typed);
+    std::optional<Decimal> figure() const;
+    void complain(const QString &text);
 
     Mask mask_;
+    QString given_; // the value that it was last set to
+    QAction *list_ = nullptr;
+    bool complains_ = false;
+    bool holds_ = false;
 };
 
 // One of a few values.

@@ -46,9 +46,7 @@ ListWindow::ListWindow(const std::filesystem::path &folder, QWidget *parent, Lis
 
 void ListWindow::build(const std::vector<std::pair<QString, QString>> &fixed)
 {
-    filters_ = new Filters(description_.filters, this);
-    for (int row = 0; row < int(fixed.size()); ++row)
-        filters_->insertRow(row, fixed[std::size_t(row)].first, new QLabel(fixed[std::size_t(row)].second, this));
+    filters_ = new Filters(description_.filters, this, fixed);
     body()->addLayout(filters_);
     grid_ = new Grid(description_.columns, this);
     if (description_.longTexts)

@@ -1,6 +1,7 @@
 // The flat controls for desktops without a style of their own.
 #include "screen/look.h"
 
+#include <QApplication>
 #include <QPainter>
 #include <QPushButton>
 #include <QStyleOption>
@@ -74,6 +75,12 @@ void drawCaption(QPainter &painter, const QStyleOption &option)
 }
 
 } // namespace
+
+QColor readable(const QColor &colour)
+{
+    const bool dark = QApplication::palette().color(QPalette::Base).lightness() < 128;
+    return dark ? QColor::fromHsl(colour.hslHue(), std::min(colour.hslSaturation(), 210), 180) : colour;
+}
 
 bool Look::flat() const
 {

@@ -9,6 +9,9 @@ constexpr int windowMargin = 16;
 constexpr int partGap = 14; // between the parts of a window, and between a label and its field
 constexpr int fieldGap = 8; // between fields, and between buttons
 
+// A fixed colour of texts, made lighter where the desktop is dark.
+QColor readable(const QColor &colour);
+
 class Look : public QProxyStyle
 {
 public:

@@ -2,6 +2,7 @@
 #include "screen/program.h"
 
 #include "screen/look.h"
+#include "screen/shutdown.h"
 
 #include <QIcon>
 #include <QLibraryInfo>
@@ -30,6 +31,7 @@ std::filesystem::path Program::folder() const
 
 int Program::run(Window &main)
 {
+    Shutdown shutdown;
     main.show();
     return QApplication::exec();
 }

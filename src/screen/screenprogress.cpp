@@ -112,6 +112,8 @@ void ScreenProgress::waitFor(std::string_view table)
             QThread::msleep(20);
             look();
         } while (waited.elapsed() < tryAgainAfter);
+        if (!patient_)
+            throw Cancelled();
     } catch (...) {
         cancellable_ = mayLeave;
         throw;

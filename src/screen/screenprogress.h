@@ -50,6 +50,8 @@ public:
     };
 
     bool running() const { return depth_ > 0; }
+    bool working() const { return running() && !paused_; }
+    void setPatient(bool patient) { patient_ = patient; } // else a wait for another user ends as if cancelled
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -65,6 +67,7 @@ private:
     bool cancellable_ = true;
     bool escape_ = false;
     bool paused_ = false;
+    bool patient_ = true;
     int depth_ = 0;
     QElapsedTimer sinceStart_;
     QElapsedTimer sinceLook_;

@@ -5,6 +5,7 @@
 #include "screen/window.h"
 
 #include <QFontDatabase>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QVBoxLayout>
@@ -46,6 +47,15 @@ public:
     }
 
     char answer() const { return answer_; }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override
+    {
+        if (event->key() == Qt::Key_S || event->key() == Qt::Key_N)
+            command(event->key() == Qt::Key_S ? "SÍ" : "NO");
+        else
+            Window::keyPressEvent(event);
+    }
 
 private:
     char answer_ = 'N';

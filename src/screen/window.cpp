@@ -3,6 +3,7 @@
 
 #include "screen/button.h"
 #include "screen/help.h"
+#include "screen/input.h"
 #include "screen/look.h"
 #include "screen/messages.h"
 #include "screen/screenprogress.h"
@@ -15,6 +16,8 @@
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QScreen>
+#include <QScrollArea>
+#include <QScrollBar>
 #include <QVBoxLayout>
 
 namespace {
@@ -24,6 +27,14 @@ void pressIn(QWidget *control, QKeyCombination keys)
     QKeyEvent press(QEvent::KeyPress, keys.key(), keys.keyboardModifiers());
     if (control != nullptr)
         QApplication::sendEvent(control, &press);
+}
+
+// All of it, as far as there is room: by itself the toolkit shows of a grid only the row with the cursor.
+void bringIntoView(QScrollArea &area, QWidget &control)
+{
+    const QRect place(control.mapTo(area.widget(), QPoint()), control.size());
+    for (const QPoint corner : {place.bottomRight(), place.topLeft()})
+        area.ensureVisible(corner.x(), corner.y(), fieldGap, fieldGap);
 }
 
 } // namespace
@@ -56,6 +67,8 @@ protected:
         }
         if (from != window->menus_)
             window->cursor_ = from;
+        if (window->scrolled_ != nullptr && window->scrolled_->widget()->isAncestorOf(from))
+            bringIntoView(*window->scrolled_, *from);
         return false;
     }
 
@@ -120,14 +133,21 @@ QWidget *Window::makeStatusBar()
     auto *line = new QFrame(bar);
     line->setFrameShape(QFrame::HLine);
     line->setForegroundRole(QPalette::Midlight);
-    status_ = new QLabel(bar);
-    status_->setTextFormat(Qt::PlainText);
-    status_->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long text never widens the window
+    for (QLabel **label : {&status_, &complaint_}) {
+        *label = new QLabel(bar);
+        (*label)->setTextFormat(Qt::PlainText);
+        (*label)->setSizePolicy(QSizePolicy::Ignored, QSizePolicy::Fixed); // a long text never widens the window
+    }
+    QPalette red = complaint_->palette();
+    red.setColor(QPalette::WindowText, readable(0xc62828));
+    complaint_->setPalette(red);
+    complaint_->hide();
     mode_ = new QLabel(bar);
 
     auto *panels = new QHBoxLayout;
     panels->setContentsMargins(windowMargin, 4, windowMargin, 5);
     panels->addWidget(status_, 1);
+    panels->addWidget(complaint_, 1);
     panels->addWidget(mode_);
     auto *layout = new QVBoxLayout(bar);
     layout->setContentsMargins({});
@@ -140,9 +160,36 @@ QWidget *Window::makeStatusBar()
 // By itself the toolkit would give a window no more than two thirds of the screen.
 void Window::setVisible(bool visible)
 {
-    if (visible && !testAttribute(Qt::WA_Resized))
-        resize(sizeHint().boundedTo(screen()->availableSize() * 0.94));
+    if (visible && !isVisible()) {
+        const QSize room = screen()->availableSize() * 0.94;
+        const QSize wanted = testAttribute(Qt::WA_Resized) ? size() : sizeHint();
+        const bool tooLarge = scrolled_ == nullptr && !isMaximized() && minimumSizeHint().expandedTo(room) != room;
+        if (tooLarge)
+            letBodyScroll();
+        resize((wanted + QSize(tooLarge ? scrolled_->verticalScrollBar()->sizeHint().width() : 0, 0)).boundedTo(room));
+    }
     QDialog::setVisible(visible);
+}
+
+// So the buttons and the status line stay on the screen.
+void Window::letBodyScroll()
+{
+    QWidget *cursor = focusWidget();
+    auto *inner = static_cast<QVBoxLayout *>(body_->parent());
+    inner->removeItem(body_);
+    body_->setParent(nullptr);
+    auto *area = new QScrollArea(this);
+    area->setFrameShape(QFrame::NoFrame);
+    area->setFocusPolicy(Qt::NoFocus);
+    area->setWidgetResizable(true);
+    auto *content = new QWidget(area->viewport()); // never outside the window, which keeps the order of Tab
+    content->setLayout(body_);
+    body_->setContentsMargins({});
+    area->setWidget(content);
+    inner->insertWidget(0, scrolled_ = area, 1);
+    layout()->activate();
+    if (cursor != nullptr)
+        cursor->setFocus(Qt::TabFocusReason);
 }
 
 void Window::addMenus(Kind kind)
@@ -273,6 +320,8 @@ bool Window::key(QKeyEvent *event, QWidget *from)
         return control && run(&Window::last);
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
+        if (const auto *entry = dynamic_cast<Entry *>(from); entry != nullptr && entry->holds())
+            return true;
         return tab(from, event->key() == Qt::Key_Tab && !event->modifiers().testFlag(Qt::ShiftModifier));
     case Qt::Key_Return:
     case Qt::Key_Enter:
@@ -312,15 +361,26 @@ void Window::say(const QString &text)
         statusBar_->show();
 }
 
+void Window::complain(const QString &text)
+{
+    complaint_->setText(text);
+    complaint_->setToolTip(text);
+    complaint_->setHidden(text.isEmpty());
+    status_->setVisible(text.isEmpty());
+    mode_->setVisible(text.isEmpty());
+    if (!text.isEmpty())
+        statusBar_->show();
+}
+
 QString Window::said() const
 {
-    return status_->text();
+    return (complaint_->isHidden() ? status_ : complaint_)->text();
 }
 
 void Window::sayEmpty(bool empty)
 {
     static const QString noRows = "No hay registros que cumplan la condicion";
-    if (empty || said() == noRows)
+    if (empty || status_->text() == noRows)
         say(empty ? noRows : QString());
 }
 

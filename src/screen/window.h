@@ -17,6 +17,7 @@ class QLabel;
 class QMenu;
 class QMenuBar;
 class QPushButton;
+class QScrollArea;
 class QVBoxLayout;
 
 // A command of a window's own: it stands in the "Acciones" menu and answers to its name.
@@ -46,7 +47,8 @@ public:
     // when it came to its end.
     bool work(const std::function<void()> &job, bool cancellable = true);
 
-    void say(const QString &text); // in the status line, which a panel shows once there is something to read
+    void say(const QString &text);      // in the status line, which a panel shows once there is something to read
+    void complain(const QString &text); // there too, in red and in front of what is said; empty takes it back
     QString said() const;
     void sayEmpty(bool empty); // whether a list has no rows
     void showHelp();
@@ -102,6 +104,7 @@ private:
     void build(Kind kind);
     void addMenus(Kind kind);
     QWidget *makeStatusBar();
+    void letBodyScroll();
     bool key(QKeyEvent *event, QWidget *from);
 
     std::unique_ptr<Tables> ownTables_;
@@ -113,7 +116,9 @@ private:
     QVBoxLayout *body_ = nullptr;
     QHBoxLayout *buttons_ = nullptr;
     QWidget *statusBar_ = nullptr;
+    QScrollArea *scrolled_ = nullptr; // around the body, on a screen that is too small for it
     QLabel *status_ = nullptr;
+    QLabel *complaint_ = nullptr;
     QLabel *mode_ = nullptr;
     std::vector<WindowEvent> events_;
 };

@@ -54,8 +54,10 @@ WorkWindow::WorkWindow(Window &opener, WorkList list, const Filing &filing, bool
         grid_->sortByHeaders();
     filters_->reloadFor(grid_, [this] { refresh(); });
     body()->addWidget(grid_, 1);
-    if (list_.total)
+    if (list_.total) {
         totalShown_ = addTotal(1, list_.wording.total);
+        grid_->keepTotalledInView();
+    }
     addCommands();
     load(0);
     grid_->setFocus();

@@ -68,7 +68,7 @@ FormField rate(Mode mode)
     field.shown = [current](Tables &tables, const AnyRow &row) { return fromText(current(tables, row).stored(5)); };
     field.check = [current](Form &form) {
         return current(form.tables(), form.typedRow()).isZero()
-                   ? Refusal("No hay tipo de cambio de la moneda a la Fecha del Balance")
+                   ? Refusal(QString("No hay tipo de cambio de la moneda a la Fecha del Balance") + whereRatesAre)
                    : Refusal();
     };
     return field;

@@ -75,7 +75,7 @@ std::optional<Decimal> read(std::string_view text, char point, char group)
         if (c == point && decimals < 0 && (grouped < 0 || grouped == 3)) {
             decimals = 0;
             grouped = -1;
-        } else if (c == group && group != 0 && decimals < 0 && count > 0 &&
+        } else if (c == group && group != 0 && decimals < 0 && units > 0 &&
                    (grouped == 3 || (grouped < 0 && count <= 3))) {
             grouped = 0;
         } else if (c >= '0' && c <= '9' && count < mostDigits) {

@@ -32,11 +32,12 @@ CheckedFiling readToCheck(Tables &tables, const Filing &filing)
         checked.companyParts.push_back(std::move(part));
     }
 
-    const auto earliest = tables.find(ENTREGAS::ientreg1, filing.entityType, filing.company);
-    checked.first = !earliest || (*earliest)[ENTREGAS::ImpFecInf] >= filing.reportDate;
+    // A filing exists where its company data do: a mistyped date leaves a delivery row behind.
+    const auto earliest = tables.find(PARAME::inotaste, filing.entityType, filing.company);
+    checked.first = !earliest || (*earliest)[PARAME::ImpFecInf] >= filing.reportDate;
     Filing yearEnd{filing.entityType, filing.company, filing.reportDate.endOfPreviousYear()};
     yearEnd.transfer = pobtultt(tables, yearEnd);
-    if (yearEnd.transfer >= 0)
+    if (yearEnd.transfer >= 0 && tables.find(PARAME::inotaste, filing.entityType, filing.company, yearEnd.reportDate))
         for (const auto &row : tables.rows(BALANCE::ibalanc2, yearEnd))
             checked.yearEnd[row[BALANCE::ImpCtaCod]] = row[BALANCE::impperact];
     return checked;

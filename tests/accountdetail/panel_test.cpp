@@ -279,12 +279,12 @@ TEST_F(DetailPanels, AFigureThatDoesNotFitIsRefusedAndNeverCut)
 {
     const BalanceLine account = line("1.4.3.", "3");
     open(account, [&](DetailWindow &panel) {
-        fill(panel, "nuevo", "Uno\n9999999999999\n999999999999\nDos\n1\n"); // typed again, it fits
+        fill(panel, "nuevo", "Uno\n9999999999999\n\b999999999999\nDos\n1\n"); // erased and typed again, it fits
         EXPECT_EQ(shown(panel, 1), "999.999.999.999,00 1,00");
     });
-    ASSERT_EQ(user.read.size(), 3);
-    EXPECT_EQ(user.read[1], question);
-    EXPECT_NE(user.read[2].find("no cabe"), std::string::npos) << user.read[2]; // the total, in the balance
+    ASSERT_EQ(user.read.size(), 2);
+    EXPECT_EQ(user.read[0], question);
+    EXPECT_NE(user.read[1].find("no cabe"), std::string::npos) << user.read[1]; // the total, in the balance
     EXPECT_EQ(stored(account), "3.00 0.00");
 }
 
@@ -310,7 +310,9 @@ TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
         Boxes boxes;
     } cases[] = {
         {"1.1.1.", "xx\n", {"No existe Monedas."}},
-        {"1.1.1.", "us\n01042015\n", {"No hay tipo de cambio de la moneda en esa fecha"}},
+        {"1.1.1.",
+         "us\n01042015\n",
+         {"No hay tipo de cambio de la moneda en esa fecha\nIngréselo en Tablas Basicas › Tipos de Cambio."}},
         {"8.1.1.", "ar\n1\nar\n", {"Ya existe el registro"}},
         {"4.1.3.1.5.", "\n\n", {"Indique un gasto o describa uno no codificado"}},
         {"4.1.3.1.5.", "5\n\n1\n5\nMesas\n2\n5\n\n", {"Ya existe el registro"}},

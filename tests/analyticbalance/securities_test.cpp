@@ -159,7 +159,7 @@ TEST(ChapterTen, HoldsTheSecuritiesInDollars)
                    "10.2.2. 2074|10.2.2.1. 1084|10.2.2.2. 990|10.2.2.3. 0|10.2.3. 163|");
 
     clear<TIPOCAMB>(tables);
-    EXPECT_EQ(pcargcap(tables, filing), "No está disponible el tipo de cambio del dólar");
+    EXPECT_TRUE(pcargcap(tables, filing).starts_with("No está disponible el tipo de cambio del dólar"));
     EXPECT_EQ((*tables.find(BALANCE::ibalanc2, filing, "10."))[BALANCE::impperact], Amount(9196));
 }
 

@@ -4,16 +4,19 @@
 #include "analyticbalance/worksheet.h"
 #include "balancewindow/balancewindow.h"
 #include "office/cells.h"
+#include "refdata/refdata.h"
 #include "screen/editgrid.h"
+#include "screen/shutdown.h"
 #include "screen/user.h"
 
 #include <QGroupBox>
+#include <csignal>
 
 namespace {
 
 using Texts = std::vector<std::string>;
 
-constexpr char noDollar[] = "No está disponible el tipo de cambio del dólar";
+const std::string noDollar = std::string("No está disponible el tipo de cambio del dólar") + whereRatesAre;
 
 // The chart: 1.10. 1. 1.1. 1.1.1. 1.1.2. 1.2.
 struct Desk : Worksheet
@@ -57,6 +60,80 @@ TEST(BalanceWindow, AmountsAreTypedOneBelowTheOther)
         desk.user.type("6\x1b");
     });
     EXPECT_EQ(desk.stored(), "1.10.8 1.8 1.1.4 1.1.1.1 1.1.2.3 1.2.6 ");
+}
+
+TEST(BalanceWindow, KeysTypedPastARefusedFigureGoNowhere)
+{
+    Desk desk;
+    desk.balance([&](Window &window) {
+        desk.user.type("1.23\n4\n222\t333\n\x1b"); // "1.234" would be a figure
+        EXPECT_EQ(desk.user.read, Texts{});
+        EXPECT_EQ(toText(window.said()), "El número no es válido. Ejemplo: 1.234,56 (Supr borra, F2 corrige)");
+        EXPECT_EQ(dynamic_cast<Entry &>(*QApplication::focusWidget()).text(), "1.23");
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_F2);
+        desk.user.type("0\n2\n");
+    });
+    EXPECT_EQ(desk.stored(), "1.10.1230 1.2 1.1.0 1.1.1.0 1.1.2.0 1.2.0 ");
+}
+
+TEST(BalanceWindow, AShutdownStoresWhatWasTyped)
+{
+    for (const auto &[ending, last, stored] :
+         {std::tuple(SIGTERM, "9", "1.10.8 1.9 "), {SIGINT, "(9", "1.10.8 1.0 "}}) {
+        Desk desk;
+        const auto before = std::signal(ending, SIG_DFL);
+        std::optional<Shutdown> shutdown(std::in_place);
+        desk.balance([&](Window &window) {
+            desk.user.type(QString("8\n") + last);
+            std::raise(ending);
+            EXPECT_TRUE(QTest::qWaitFor([&] { return !window.isVisible(); }, 60000));
+            shutdown.reset();
+        });
+        std::signal(ending, before);
+        EXPECT_TRUE(desk.stored().starts_with(stored)) << desk.stored();
+    }
+}
+
+TEST(BalanceWindow, AnAmountWhoseLineIsGoneIsNeverCalledStored)
+{
+    Desk desk;
+    desk.balance([&](Window &window) {
+        desk.user.type("8\n9\n");
+        Tables other(desk.folder);
+        auto line = *other.find(BALANCE::ibalanc2, desk.filing, "1.10.");
+        other.remove(line);
+        window.command("grabar");
+        EXPECT_NE(window.said(), "Importes grabados");
+        desk.user.yes = false;
+        desk.user.type("\x1b");
+        EXPECT_EQ(desk.user.read.back(), "Descarta modificaciones (S/N)");
+        EXPECT_TRUE(window.isVisible());
+        desk.user.yes = true;
+    });
+    EXPECT_TRUE(desk.stored().starts_with("1.9 "));
+}
+
+TEST(BalanceWindow, AnEmptyGridLooksAgainAndAMissedAccountIsSoughtAgain)
+{
+    Desk desk;
+    const auto show = [&](const char *only) {
+        for (auto line : desk.tables.rows(BALANCE::ibalanc2, desk.filing))
+            desk.tables.save(line.set(BALANCE::impctavis, line[BALANCE::ImpCtaCod].starts_with(only) ? "S" : "N"));
+    };
+    show("none");
+    desk.balance([&](Window &window) {
+        auto &grid = *window.findChild<EditGrid *>();
+        show("1.1.");
+        grid.clearFocus();
+        grid.setFocus();
+        EXPECT_EQ(grid.model()->rowCount(), 3);
+        window.command("ubicar cuenta");
+        desk.user.type("1.2.\n");
+        EXPECT_EQ(grid.row(), -1);
+        show("1.");
+        window.refresh();
+        EXPECT_EQ(grid.row(), 5);
+    });
 }
 
 TEST(BalanceWindow, ATotalThatDoesNotFitCostsNoTypedAmount)

@@ -12,8 +12,8 @@ TEST_F(VehicleClaims, BothHalvesAreStoredTogether)
     inForm(tsiniest, [&](HeaderForm &form) {
         User::type("1,5");
         form.command("cambiar");
-        EXPECT_EQ(told(), Boxes{"El número no admite decimales"});
-        User::type("10\n11");
+        EXPECT_TRUE(form.said().startsWith("El número no admite decimales"));
+        User::type("\b10\n11");
         form.command("cambiar");
         QApplication::processEvents();
         EXPECT_TRUE(shows(form, "RESPONSABILIDAD CIVIL"));

@@ -73,14 +73,15 @@ TEST(EditGrid, ARefusedValueKeepsTheUserInItsCell)
                                                   [&] { column.grid.last(); }, [&] { user.type("\n"); }};
     user.type("1-");
     for (const auto &leave : ways) {
-        user.read.clear();
         leave();
         QApplication::processEvents();
-        EXPECT_EQ(user.read, std::vector<std::string>{"El número no es válido"});
+        EXPECT_TRUE(column.said().startsWith("El número no es válido"));
         EXPECT_EQ(column.grid.row(), 0);
     }
+    column.press(Qt::Key_Delete);
     user.type("5\n");
     EXPECT_EQ(column.values(), "5 7 7 ");
+    EXPECT_EQ(column.said(), "");
 }
 
 TEST(EditGrid, ACellIsClearedAndPastedIntoLikeASelectedText)
@@ -120,9 +121,8 @@ TEST(EditGrid, ALetterNeverReplacesAFigure)
     const WorkFolder folder;
     Column column(folder, 2);
     User user;
-    user.type("x \n");
-    column.press(Qt::Key_F2);
-    user.type("x\n");
+    user.type(" \nx\n");
+    column.grid.drop();
     EXPECT_EQ(column.values(), "7 7 ");
     QString searched;
     column.grid.searchTyped = [&](const QString &letter) { searched = letter; };

@@ -83,7 +83,8 @@ TEST_F(Rates, WhatCantBeTakenKeepsTheUserOnTheField)
     QTest::keyClick(QApplication::focusWidget(), Qt::Key_A, Qt::ControlModifier);
     user.type("310315\n1234567");
     form->confirm();
-    EXPECT_EQ(told(), Boxes{"El número no cabe en el campo"});
+    user.type("\n5\t7\n"); // typed ahead
+    EXPECT_TRUE(form->said().startsWith("El número no cabe en el campo"));
     EXPECT_TRUE(cursorOn(TIPOCAMB::TipCamImp));
     EXPECT_EQ(rate("US"), "25.00");
 }

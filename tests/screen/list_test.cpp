@@ -26,6 +26,20 @@ protected:
     }
 };
 
+TEST_F(Lists, WhatIsTypedInTheListGoesToAFilter)
+{
+    int branch = 0;
+    User::in([&] { branch = wqz0240(desk); },
+             [&](Window &list) {
+                 user.type("11");
+                 EXPECT_EQ(column(list, 0), (Boxes{"11", "12"}));
+                 press(Qt::Key_Backspace);
+                 press(Qt::Key_Backspace);
+                 user.type("transp\n");
+             });
+    EXPECT_EQ(branch, 6);
+}
+
 TEST_F(Lists, AFilterCountsWhenTheCursorEntersTheGrid)
 {
     int branch = -1;

@@ -95,11 +95,13 @@ TEST_F(SecurityPanels, BadInputIsRefusedAtItsField)
     });
     EXPECT_EQ(
         told(),
-        (Boxes{"No existe Instrumentos.", "El instrumento debe ser del tipo BT",
-               "No hay tipo de cambio de la moneda a la Fecha del Balance", "Debe ingresar Fecha Adquisición del Valor",
-               "Fecha de Adquisición del Valor no puede ser mayor que Fecha del Balance",
-               "Fecha de Adquisición anterior a la emisión del instrumento (01/01/2010)",
-               "Fecha de Adquisición posterior al vencimiento del instrumento (01/01/2015)", "Ya existe el registro"}));
+        (Boxes{
+            "No existe Instrumentos.", "El instrumento debe ser del tipo BT",
+            "No hay tipo de cambio de la moneda a la Fecha del Balance\nIngréselo en Tablas Basicas › Tipos de Cambio.",
+            "Debe ingresar Fecha Adquisición del Valor",
+            "Fecha de Adquisición del Valor no puede ser mayor que Fecha del Balance",
+            "Fecha de Adquisición anterior a la emisión del instrumento (01/01/2010)",
+            "Fecha de Adquisición posterior al vencimiento del instrumento (01/01/2015)", "Ya existe el registro"}));
 }
 
 TEST_F(SecurityPanels, ATrustFollowsTheStateSecuritiesAndOpensItsOwnForm)

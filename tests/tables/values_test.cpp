@@ -36,6 +36,7 @@ TEST(Figures, AreTypedWithACommaAndNeverGuessed)
         {"1 2", "refused"},
         {"1e3", "refused"},
         {"1.000", "1000.00"},
+        {"0.125", "refused"},
     };
     for (const auto &[typed, stored] : cases) {
         const auto value = Decimal::typed(typed);

@@ -35,6 +35,7 @@ void addFiling(Tables &tables, const Filing &other, const Amount &policies)
 {
     add(tables, Row<ENTREGAS>().set(other));
     add(tables, Row<TRANSFER>().set(other));
+    add(tables, Row<PARAME>().set(other));
     add(tables, Row<BALANCE>().set(other).set(BALANCE::ImpCtaCod, "6.1.").set(BALANCE::impperact, policies));
 }
 
@@ -112,6 +113,7 @@ TEST(Validation, HoldsALaterFilingToTheStartOfItsYearButNotACompanysFirst)
     const Filing june{"A", "0001", Date(30, 6, 2015), 0};
     addFiling(tables, june, 3);
     addFiling(tables, {"A", "0002", Date(31, 3, 2015), 0}, 3);
+    add(tables, Row<ENTREGAS>().set(Filing{"A", "0001", Date(30, 6, 2005), 0})); // left by a mistyped date
     pvalidar(tables, june, "ana");
     EXPECT_EQ(found(tables, june, "ana"), "");
     addFiling(tables, filing, 3);

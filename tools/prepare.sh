@@ -11,6 +11,7 @@ for_testing=(
     "${for_running[@]}"
     libgtest-dev clang-format
     python3-dbfread libreoffice-calc # other programs that must be able to read tables and workbooks
+    libreoffice-writer # for the notes
 )
 
 fail()

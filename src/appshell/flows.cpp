@@ -3,6 +3,7 @@
 
 #include "company/company.h"
 #include "company/windows.h"
+#include "notes/notes.h"
 #include "office/document.h"
 #include "report/output.h"
 #include "screen/help.h"
@@ -18,18 +19,11 @@
 
 namespace {
 
-// Such as "ACME31-03-08.doc".
-std::string notesName(const Session &session, const char *ending)
-{
-    const std::string date = psustitu(session.filing.reportDate.shown().erase(6, 2), '/', "-");
-    return fileNameOf(std::string(trimmed(session.companyShort)) + date + ending);
-}
-
 // Hands the document of the notes to the word processor.
 void useNotes(Window &window, const Session &session, const std::function<bool(const std::filesystem::path &)> &use)
 {
-    const std::string name = notesName(session, ".doc");
     window.work([&] {
+        const std::string name = notesName(window.tables(), session.filing);
         const std::filesystem::path file = fileNamed(window.tables().folder(), name);
         if (!std::filesystem::is_regular_file(file))
             throw std::runtime_error("Error al abrir el archivo:" + name + " no existe");
@@ -129,7 +123,8 @@ void printNotes(Window &window, const Session &session)
 
 void showNotesPdf(Window &window, const Session &session)
 {
-    const std::filesystem::path file = fileNamed(window.tables().folder(), notesName(session, ".pdf"));
+    const std::filesystem::path file =
+        fileNamed(window.tables().folder(), notesName(window.tables(), session.filing, ".pdf"));
     if (session.update)
         inform(&window, "Imprima las Notas con su procesador de texto (MS_Word u otro)");
     else if (std::error_code unreadable; !std::filesystem::is_regular_file(file, unreadable))

@@ -13,6 +13,7 @@
 #include "equity/windows.h"
 #include "fixedassets/windows.h"
 #include "mincapital/windows.h"
+#include "notes/windows.h"
 #include "premiumschedules/premiumschedules.h"
 #include "realestate/realestate.h"
 #include "refdata/windows.h"
@@ -391,8 +392,8 @@ const std::vector<Command> &menus()
         {"Qz_about", "&About", aboutProgram},
     }),
     // In no menu
-    {"Id_editar_notas", "", byDate("tnotaste", Date(1, 1, 2007), "wnotas", Date(30, 9, 2009), ownEditor)},
-    {"Id_importar_notas_desde_documento_word", "", byDate("wimpnota", Date(1, 1, 2007), "wimporta")},
+    {"Id_editar_notas", "", byDate("tnotaste", Date(1, 1, 2007), wnotas, Date(30, 9, 2009), ownEditor)},
+    {"Id_importar_notas_desde_documento_word", "", byDate(wimpnota, Date(1, 1, 2007), wimporta)},
     {"Id_enviar_informacin_por_mail", "", "wenviarm"},
     {"Id_configurar_envo_de_mails", "", "wconfmai"},
     };

@@ -3,6 +3,8 @@
 
 #include <QDesktopServices>
 #include <QElapsedTimer>
+#include <QFile>
+#include <QFileInfo>
 #include <QProcess>
 #include <QScopeGuard>
 #include <QStandardPaths>
@@ -45,7 +47,72 @@ bool runUnseen(const QStringList &arguments, Progress &progress)
            office.exitCode() == 0;
 }
 
+std::string bytesOf(const QString &name) // none when it can't be read
+{
+    QFile file(name);
+    return QFileInfo(name).isFile() && file.open(QIODevice::ReadOnly) ? file.readAll().toStdString() : std::string();
+}
+
 } // namespace
+
+struct TextDocument::Format
+{
+    std::string_view start; // of the file
+    std::string_view mark;  // somewhere in it: workbooks begin as documents do
+    const char *ending, *filter;
+};
+
+TextDocument::TextDocument(const std::filesystem::path &file, Progress &progress)
+    : name_(file.filename()), bytes_(bytesOf(QString::fromStdString(file))), progress_(progress)
+{
+    using namespace std::string_view_literals;
+    static constexpr Format formats[] = {
+        {"\xD0\xCF\x11\xE0\xA1\xB1\x1A\xE1", "W\0o\0r\0d\0D\0o\0c\0u\0m\0e\0n\0t"sv, "doc", "MS Word 97"},
+        {"PK\3\4", "mimetypeapplication/vnd.oasis.opendocument.text", "odt", "writer8"},
+        {"PK\3\4", "word/document", "docx", "MS Word 2007 XML"},
+        {"{\\rtf", "", "rtf", "Rich Text Format"},
+    };
+    format_ = std::ranges::find_if(formats, [&](const Format &format) {
+        return bytes_.starts_with(format.start) && bytes_.find(format.mark) != std::string::npos;
+    });
+    if (format_ == std::end(formats))
+        throw NoDocument(name_);
+}
+
+// The word processor is told the format, or it would read a damaged file as plain text; and it reports no
+// failure, so only what comes out counts.
+std::string TextDocument::converted(const char *ending, const char *filter) const
+{
+    const QTemporaryDir folder;
+    QFile copy(folder.filePath("document.") + format_->ending);
+    if (!folder.isValid() || !copy.open(QIODevice::WriteOnly) ||
+        copy.write(bytes_.data(), std::ssize(bytes_)) != std::ssize(bytes_) || !copy.flush())
+        throw std::runtime_error("No se pudo crear un archivo temporal");
+    if (!runUnseen({QString("--infilter=") + format_->filter, "--convert-to", QString("%1:%2").arg(ending, filter),
+                    "--outdir", folder.filePath("made"), copy.fileName()},
+                   progress_))
+        throw std::runtime_error(noWordProcessor);
+    const std::string made = bytesOf(folder.filePath("made/document.") + ending);
+    if (made.empty())
+        throw NoDocument(name_);
+    return made;
+}
+
+std::string TextDocument::text() const
+{
+    std::string text = converted("txt", "Text (encoded):UTF8");
+    if (constexpr std::string_view orderMark = "\xEF\xBB\xBF"; text.starts_with(orderMark))
+        text.erase(0, orderMark.size());
+    if (text.ends_with('\n'))
+        text.pop_back();
+    return text;
+}
+
+std::string TextDocument::asDoc() const
+{
+    const std::string made = converted("doc", "MS Word 97"); // also shows that it can be read
+    return format_->ending == std::string_view("doc") ? bytes_ : made;
+}
 
 std::optional<std::filesystem::path> convertDocument(const std::filesystem::path &file, const char *format,
                                                      Progress &progress)

@@ -5,10 +5,38 @@
 
 #include <filesystem>
 #include <optional>
+#include <stdexcept>
+#include <string>
+
+inline constexpr char noWordProcessor[] = "El procesador de texto no está instalado o no responde";
 
 // Makes "NAME.FORMAT" beside the file; nothing when that can't be done here.
 std::optional<std::filesystem::path> convertDocument(const std::filesystem::path &file, const char *format,
                                                      Progress &progress);
+
+// A document of the word processor: a ".doc", ".docx", ".odt" or ".rtf", judged by what the file holds.
+// What can't be done throws, in the user's language: NoDocument when the file is at fault.
+class TextDocument
+{
+public:
+    TextDocument(const std::filesystem::path &file, Progress &progress); // reads it; the file stays as it is
+
+    std::string text() const;  // a line for each paragraph
+    std::string asDoc() const; // the bytes of a ".doc"; one that is such stays as it is
+
+private:
+    struct Format;
+    std::string converted(const char *ending, const char *filter) const;
+
+    std::string name_, bytes_;
+    const Format *format_ = nullptr;
+    Progress &progress_;
+};
+
+struct NoDocument : std::runtime_error
+{
+    explicit NoDocument(const std::string &name) : runtime_error(name + ": no se puede leer como documento de texto") {}
+};
 
 // Sends a document to the system's usual printer. False when that can't be done here.
 bool printDocument(const std::filesystem::path &file, Progress &progress);

@@ -46,6 +46,9 @@ void parmarba(Tables &tables, const Filing &filing);
 void pctavis(Tables &tables, const Filing &filing);  // shows the accounts that concern the company
 void pverctas(Tables &tables, const Filing &filing); // shows all accounts in force
 
+// Whether each account of the chart concerns a company at a date, by the data and branches of one of its filings.
+std::map<Account, bool> shownAccounts(Tables &tables, const Row<PARAME> &company, Date date);
+
 // Stores which lines are shown.
 void pactvisi(Tables &tables, const Filing &filing, const std::map<Account, bool> &shown);
 
@@ -85,6 +88,7 @@ struct BalanceLine
     int rank = 0;       // above the parent's
 };
 
+BalanceLine lineOf(const Row<BALANCE> &row, const Row<PLANCTA> *entry);    // the chart may lack the account
 std::vector<BalanceLine> allLines(Tables &tables, const Filing &filing);   // by code
 std::vector<BalanceLine> shownLines(Tables &tables, const Filing &filing); // in the chart's order
 std::vector<BalanceLine> shownChildren(Tables &tables, const Filing &filing, const Account &parent); // by code
@@ -104,6 +108,19 @@ bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine
 // Writes lines into a workbook in the working folder, in the layout that the balance import reads. Its
 // name is made of the company and the report date. Returns the file.
 std::filesystem::path exportBalance(Tables &tables, const Filing &filing, const std::vector<BalanceLine> &lines);
+
+// ---- The change of period
+
+struct CarriedLine
+{
+    Row<BALANCE> row;                     // to be inserted, once it has its detail total
+    BalanceLine line;                     // what the chart says of it
+    std::optional<Account> takesDetailOf; // the old line whose detail rows become its own
+};
+
+// The lines with which the filing after that of these company data begins. The old amounts are their previous
+// ones; their own are 0, but for the accounts that tell the beginning of the year.
+std::vector<CarriedLine> carriedLines(Tables &tables, const Row<PARAME> &company, const Filing &next);
 
 // ---- Derived values, recomputed when the balance closes
 

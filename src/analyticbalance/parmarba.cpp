@@ -36,11 +36,11 @@ void followChart(Tables &tables, const Filing &filing)
 }
 
 // Accounts that belong to branches, and whether the filing is authorised in any of them.
-std::map<Account, bool> accountsOfBranches(Tables &tables, const Filing &filing)
+std::map<Account, bool> accountsOfBranches(Tables &tables, const Filing &filing, Date date)
 {
     std::set<int> authorised;
     for (const auto &branch : tables.rows(RAMASAUT::iparame2, filing, 0))
-        if (open(branch[RAMASAUT::parramfecd], branch[RAMASAUT::parramfech], filing.reportDate))
+        if (open(branch[RAMASAUT::parramfecd], branch[RAMASAUT::parramfech], date))
             authorised.insert(branch[RAMASAUT::parramsec]);
     std::map<Account, bool> accounts;
     for (const auto &branch : tables.rows(INCLUIR::iplanct2))
@@ -64,15 +64,20 @@ void parmarba(Tables &tables, const Filing &filing)
 
 void pctavis(Tables &tables, const Filing &filing)
 {
-    const auto company = tables.find(PARAME::inotaste, filing, 0);
-    if (!company)
-        return;
-    const bool reinsurer = (*company)[PARAME::parciareas] != "N";
-    const std::map<Account, bool> ofBranches = accountsOfBranches(tables, filing);
+    if (const auto company = tables.find(PARAME::inotaste, filing, 0))
+        pactvisi(tables, filing, shownAccounts(tables, *company, filing.reportDate));
+    tables.progress().say("");
+}
+
+std::map<Account, bool> shownAccounts(Tables &tables, const Row<PARAME> &company, Date date)
+{
+    const Filing filing = company.filing();
+    const bool reinsurer = company[PARAME::parciareas] != "N";
+    const std::map<Account, bool> ofBranches = accountsOfBranches(tables, filing, date);
     const auto concerns = [&](const Row<PLANCTA> &entry, const Account &account) {
         const bool forReinsurers = entry[PLANCTA::basreaseg] == "S";
         if (entry[PLANCTA::ctaocu] == "S" || (forReinsurers && !reinsurer) ||
-            !open(account.from, entry[PLANCTA::basctafech], filing.reportDate))
+            !open(account.from, entry[PLANCTA::basctafech], date))
             return false;
         if (entry[PLANCTA::basctaaut] == "S") {
             say(tables, "Procesando Cuenta Especialmente Autorizable por la KVN ", entry);
@@ -91,8 +96,7 @@ void pctavis(Tables &tables, const Filing &filing)
         const Account account = accountOf(entry);
         shown[account] = concerns(entry, account);
     }
-    pactvisi(tables, filing, shown);
-    tables.progress().say("");
+    return shown;
 }
 
 void pverctas(Tables &tables, const Filing &filing)

@@ -33,29 +33,33 @@ std::vector<BalanceLine> lines(Tables &tables, const Filing &filing,
     const std::map<Account, Row<PLANCTA>> chart = wholeChart(tables);
     std::vector<BalanceLine> found;
     for (const auto &row : tables.rows(BALANCE::ibalanc2, filing)) {
-        BalanceLine line;
-        line.account = {row[BALANCE::ImpCtaCod], row[BALANCE::ImpCtaFecD]};
-        const auto known = chart.find(line.account);
+        const auto known = chart.find({row[BALANCE::ImpCtaCod], row[BALANCE::ImpCtaFecD]});
         const Row<PLANCTA> *entry = known == chart.end() ? nullptr : &known->second;
-        if (!wanted(row, entry))
-            continue;
-        line.amount = line.stored = row[BALANCE::impperact];
-        line.previous = row[BALANCE::impperant];
-        line.detailTotal = row[BALANCE::impdetcal];
-        line.shown = isShown(row);
-        if (entry) {
-            line.name = (*entry)[PLANCTA::basctades];
-            line.detail = detailOf((*entry)[PLANCTA::basctadet], filing.reportDate);
-            line.place = (*entry)[PLANCTA::basctasec];
-            line.parent = (*entry)[PLANCTA::ctaintsec];
-            line.rank = (*entry)[PLANCTA::basctalar];
-        }
-        found.push_back(std::move(line));
+        if (wanted(row, entry))
+            found.push_back(lineOf(row, entry));
     }
     return found;
 }
 
 } // namespace
+
+BalanceLine lineOf(const Row<BALANCE> &row, const Row<PLANCTA> *entry)
+{
+    BalanceLine line;
+    line.account = {row[BALANCE::ImpCtaCod], row[BALANCE::ImpCtaFecD]};
+    line.amount = line.stored = row[BALANCE::impperact];
+    line.previous = row[BALANCE::impperant];
+    line.detailTotal = row[BALANCE::impdetcal];
+    line.shown = isShown(row);
+    if (entry) {
+        line.name = (*entry)[PLANCTA::basctades];
+        line.detail = detailOf((*entry)[PLANCTA::basctadet], row[BALANCE::ImpFecInf]);
+        line.place = (*entry)[PLANCTA::basctasec];
+        line.parent = (*entry)[PLANCTA::ctaintsec];
+        line.rank = (*entry)[PLANCTA::basctalar];
+    }
+    return line;
+}
 
 std::vector<BalanceLine> allLines(Tables &tables, const Filing &filing)
 {

@@ -5,6 +5,7 @@
 #include "company/windows.h"
 #include "notes/notes.h"
 #include "office/document.h"
+#include "periodchange/windows.h"
 #include "report/output.h"
 #include "screen/help.h"
 #include "screen/input.h"
@@ -169,4 +170,13 @@ void searchHelp(Window &window)
 void aboutProgram(Window &window)
 {
     QMessageBox::about(&window, "DOVANT", QString("DOVANT - v. %1\n%2").arg(programVersion, programTitle));
+}
+
+Object changePeriod()
+{
+    return Object({wtablas}, [](Window &window, Session &session) { // ready when its settings are: with a filing
+        if (const Date inForce = wcambper(window))
+            session.filing.reportDate = inForce;
+        return true;
+    });
 }

@@ -37,3 +37,6 @@ void rebuildDerivedValues(Window &window);
 void setPdfViewer(Window &window);
 void searchHelp(Window &window);
 void aboutProgram(Window &window);
+
+// The change of period; the main window then works on the report date that it hands back.
+Object changePeriod();

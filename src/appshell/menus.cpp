@@ -14,6 +14,7 @@
 #include "fixedassets/windows.h"
 #include "mincapital/windows.h"
 #include "notes/windows.h"
+#include "periodchange/windows.h"
 #include "premiumschedules/premiumschedules.h"
 #include "realestate/realestate.h"
 #include "refdata/windows.h"
@@ -355,8 +356,8 @@ const std::vector<Command> &menus()
                           printAll}))},
     }),
     menu("Cambio de Período", {
-        {"Id_cambiar_de_periodo", "Cambiar de periodo", "wcambper"},
-        {"Id_configuracin_para_el_cambio_de_perodo", "Configuración para el cambio de período", "wtablas"},
+        {"Id_cambiar_de_periodo", "Cambiar de periodo", changePeriod()},
+        {"Id_configuracin_para_el_cambio_de_perodo", "Configuración para el cambio de período", wtablas},
     }),
     menu("Utilidades", {
         {"Id_reconstuir_indices", "Reconstuir Indices", rebuildAllIndexes},

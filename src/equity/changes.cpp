@@ -5,6 +5,9 @@
 
 namespace {
 
+// Lines of the statement.
+constexpr int atStart = 2, adjustedStart = 4, atEnd = 38, ofAllParts = 46;
+
 constexpr const char *columnNames[] = {"Capital", "Aportes y compromisos a capit.", "Ajustes de patrimonio", "Reservas",
                                        "Resultados acumulados"};
 
@@ -64,10 +67,26 @@ Findings pval_evp(Tables &tables, const Filing &filing)
     for (const Line &line : lines) {
         if (line.sumsFrom() > 0)
             checkSums(line, lines, findings);
-        const bool final = line.code() == equityLine::atEnd || line.code() == equityLine::ofAllParts;
+        const bool final = line.code() == atEnd || line.code() == ofAllParts;
         if (const Amount total = lineTotal(line.amounts); final && total != equity)
             findings.push_back({Finding::Error, line.name() + ": el Patrimonio Total " + total.shown(2) +
                                                     " difiere del importe de la cuenta 3., " + equity.shown(2)});
     }
     return findings;
+}
+
+void carryEquity(Tables &tables, const NextPeriod &period, std::vector<AnyRow> &rows)
+{
+    for (const auto &line : tables.rows(EVPATNET::ievpatne))
+        if (!tables.find(EVPNIMP::ievpnimp, period.from, line[EVPATNET::evpncod]))
+            rows.push_back(Row<EVPNIMP>().set(EVPNIMP::evpncod, line[EVPATNET::evpncod]));
+    if (!period.yearEnd())
+        return;
+    const auto closing = tables.find(EVPNIMP::ievpnimp, period.from, atEnd).value_or(Row<EVPNIMP>());
+    for (AnyRow &row : rows) {
+        const int line = row.whole(EVPNIMP::evpncod);
+        for (const auto &column : equityColumns)
+            row.setDecimal(column,
+                           line == atStart || line == adjustedStart || line == atEnd ? closing[column] : Amount());
+    }
 }

@@ -2,6 +2,7 @@
 // windows.h has its windows.
 #pragma once
 
+#include "refdata/refdata.h"
 #include "validation/validation.h"
 
 // ---- Net equity. It is never stored: these compute it from the balance and the items' lines.
@@ -24,11 +25,6 @@ std::vector<Row<PATNETO>> netEquityItems(Tables &tables, const Filing &filing);
 inline constexpr Field<EVPNIMP, Decimal> equityColumns[] = {EVPNIMP::evpnimp1, EVPNIMP::evpnimp2, EVPNIMP::evpnimp3,
                                                             EVPNIMP::evpnimp4, EVPNIMP::evpnimp5};
 
-// The lines that others rely on.
-namespace equityLine {
-constexpr int atStart = 2, adjustedStart = 4, atEnd = 38, ofAllParts = 46;
-}
-
 Amount lineTotal(const Row<EVPNIMP> &line);
 
 // Stores what was typed into lines. No line follows from others: totals are typed too, and then checked.
@@ -36,3 +32,6 @@ void pactimpe(Tables &tables, const std::vector<AnyRow> &typed);
 
 // Where total lines differ from the lines above them, and the final ones from the balance.
 Findings pval_evp(Tables &tables, const Filing &filing);
+
+// Turns a filing's rows into those of the next: one for every line, and a new year opens with the final balances.
+void carryEquity(Tables &tables, const NextPeriod &period, std::vector<AnyRow> &rows);

@@ -100,6 +100,8 @@ NetEquityWindow::NetEquityWindow(Window &opener, const Filing &filing)
     for (const Deduction &deduction : {profits, otherAssets, credits})
         buttons->addWidget(makeButton(this, deduction.button, [this, deduction] { open(deduction); }));
     buttons->addStretch(1);
+    grid_->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Ignored); // the items are few
+    grid_->setMinimumHeight(grid_->sizeHint().height() / 2);
     auto *parts = new QGridLayout;
     parts->addWidget(grid_, 0, 0);
     parts->addLayout(buttons, 0, 1);

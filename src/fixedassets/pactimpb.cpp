@@ -60,3 +60,19 @@ void pactimpb(Tables &tables, const Filing &filing, const std::vector<AnyRow> &t
     }
     changes.commit();
 }
+
+void carryAssets(Tables &tables, const NextPeriod &period, std::vector<AnyRow> &rows)
+{
+    for (const auto &heading : tables.rows(BSUSO::ibsuso))
+        if (!tables.find(BUSOIMP::ibusoimp, period.from, heading[BSUSO::busocod]))
+            rows.push_back(Row<BUSOIMP>().set(BUSOIMP::busocod, heading[BSUSO::busocod]));
+    if (!period.yearEnd())
+        return;
+    for (AnyRow &row : rows) {
+        const Row<BUSOIMP> closed(row);
+        for (const auto &amount : amounts)
+            row.setDecimal(amount, 0);
+        row.setDecimal(BUSOIMP::busoimp1, closingValue(closed));
+        row.setDecimal(BUSOIMP::busoimp6, closingAmortisation(closed));
+    }
+}

@@ -48,11 +48,10 @@ std::filesystem::path notesDocument(Tables &tables, const Filing &filing)
 
 void importNotes(Tables &tables, const Filing &filing, const std::filesystem::path &document)
 {
-    const std::string bytes = TextDocument(document, tables.progress()).asDoc();
     const std::filesystem::path file = fileNamed(tables.folder(), notesName(tables, filing));
     if (isOpenInOffice(file))
         throw TableError(file, "está abierto en el procesador de texto");
-    put(file, bytes);
+    put(file, TextDocument(document, tables.progress()).asDoc());
 }
 
 void pactnota(Tables &tables, const Filing &filing, const std::string &text)

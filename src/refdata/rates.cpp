@@ -11,6 +11,12 @@ std::optional<Filing> filingInForce(Tables &tables)
     return filing;
 }
 
+bool appliesAt(const Row<TABLAS> &table, Date reportDate)
+{
+    const Date end = table[TABLAS::tabfchhas];
+    return table[TABLAS::tabfchdes] <= reportDate && (end.empty() || reportDate < end);
+}
+
 std::string companyName(Tables &tables, const Filing &filing)
 {
     const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);

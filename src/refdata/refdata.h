@@ -9,6 +9,17 @@
 // The filing in force: that of the last company-data row. Nothing in a folder without filings.
 std::optional<Filing> filingInForce(Tables &tables);
 
+// A filing and the one that follows it at the change of period.
+struct NextPeriod
+{
+    Filing from, to;
+
+    bool yearEnd() const { return to.reportDate.year() > from.reportDate.year(); }
+};
+
+// Whether filings of a report date have a table of the list of tables.
+bool appliesAt(const Row<TABLAS> &table, Date reportDate);
+
 // The long name of a filing's company; blank when it isn't known.
 std::string companyName(Tables &tables, const Filing &filing);
 

@@ -3,7 +3,7 @@
 // the report date. solvency.h has the windows.
 #pragma once
 
-#include "tables/tables.h"
+#include "refdata/refdata.h"
 
 // A filing has several tables of each kind, told apart by a letter: "G" general insurance, "V" life
 // without mathematical reserve; of claims also "R", for the reinsurance coefficient; of premiums also
@@ -53,3 +53,8 @@ bool inReportQuarter(const Filing &filing, int year, int month);
 
 // The one filing that the supervisor let type all months of the tables that are adjusted.
 bool exemptFromQuarter(const Filing &filing);
+
+// Leave of a filing's lines those that the next one keeps: the 12 months of premiums and the 36 of claims that
+// end with its report month.
+void carryPremiums(Tables &tables, const NextPeriod &period, std::vector<AnyRow> &lines);
+void carryClaims(Tables &tables, const NextPeriod &period, std::vector<AnyRow> &lines);

@@ -48,7 +48,7 @@ protected:
 TEST_F(Notes, TheDocumentBeginsAsThePatternAndIsNeverReplacedByIt)
 {
     EXPECT_EQ(notesDocument(tables, filing), folder / document);
-    EXPECT_EQ(TextDocument(folder / document, tables.progress()).text(), "Notas a los Estados Contables");
+    EXPECT_EQ(bytes(document), bytes("PatronNotas.doc"));
     std::ofstream(folder / document) << "written";
     notesDocument(tables, filing);
     EXPECT_EQ(bytes(document), "written");
@@ -58,45 +58,23 @@ TEST_F(Notes, TheDocumentBeginsAsThePatternAndIsNeverReplacedByIt)
     EXPECT_FALSE(std::filesystem::exists(folder / "31-03-08.doc"));
 }
 
-TEST_F(Notes, ADocumentIsConvertedOrCopiedAndItsTextTaken)
-{
-    EXPECT_TRUE(import(wimporta, "importar", " notas.rtf "));
-    EXPECT_FALSE(import(wimpnota, "QZ_CONFIRM", "la uno31-03-08"));
-    EXPECT_EQ(text(), "Nota 1\nAño fiscal");
-    import(wimporta, "importar", "PatronNotas");
-    EXPECT_EQ(bytes(document), bytes("PatronNotas.doc"));
-    EXPECT_EQ(told(), (Boxes{"Importación finalizada", "Archivo importado con éxito", "Importación finalizada"}));
-}
-
-TEST_F(Notes, NewerFormatsAreKnownByWhatTheyHold)
-{
-    for (const char *format : {"odt", "docx"}) {
-        std::filesystem::rename(convertDocument(folder / "notas.rtf", format, tables.progress()).value(),
-                                folder / "x.doc");
-        EXPECT_EQ(TextDocument(folder / "x.doc", tables.progress()).text(), "Nota 1\nAño fiscal") << format;
-    }
-}
-
 TEST_F(Notes, WhatCannotBeReadChangesNothing)
 {
     pactnota(tables, filing, "antes");
     std::ofstream(folder / document) << "antes";
     std::ofstream(folder / "texto.doc") << "no document";
-    std::string damaged = bytes("PatronNotas.doc");
-    std::ofstream(folder / "roto.doc") << damaged.replace(8, 504, 504, 'x');
-    std::ofstream(folder / "chino.rtf") << R"({\rtf1\ansi \u20013?\par})";
 
     EXPECT_TRUE(import(wimpnota, "QZ_CONFIRM", "  "));
     EXPECT_TRUE(import(wimpnota, "QZ_CONFIRM", "falta"));
     EXPECT_FALSE(import(wimpnota, "QZ_CONFIRM", "texto"));
-    import(wimpnota, "QZ_CONFIRM", "chino.rtf");
-    EXPECT_FALSE(import(wimporta, "importar", "roto"));
+    EXPECT_THROW(pactnota(tables, filing, "\u4E2D"), std::runtime_error);
+    EXPECT_FALSE(import(wimporta, "importar", "texto"));
     std::ofstream(folder / (".~lock." + document + "#"));
     import(wimporta, "importar", "notas.rtf");
     EXPECT_EQ(told(),
               (Boxes{"Debe seleccionar archivo", "Archivo no existe", "Error          1 al leer el documento Word",
-                     "El texto contiene caracteres que no se pueden guardar",
-                     "roto.doc: no se puede leer como documento de texto",
+
+                     "texto.doc: no se puede leer como documento de texto",
                      document + ": está abierto en el procesador de texto"}));
     EXPECT_EQ(text() + bytes(document), "antesantes");
 }

@@ -131,7 +131,7 @@ const std::vector<Command> &menus()
              "Primas sin Ajustar - Seguro Colectivo", with(tprimsin, "C"), pensionLife},
             {"Id_siniestros_a_pagar_a_otras_aseguradoras",
              "Siniestros a pagar a otras aseguradoras fehacientemente confirmados", inMode(wsinapag)},
-            {"Id_nuevos_aportes_de_capital", "Nuevos Aportes de Capital", "taportes", endsOn(30, 6, 2003)},
+            {"Id_nuevos_aportes_de_capital", "Nuevos Aportes de Capital", taportes, endsOn(30, 6, 2003)},
         }),
     }),
     menu("Validación", {
@@ -393,7 +393,7 @@ const std::vector<Command> &menus()
         {"Qz_about", "&About", aboutProgram},
     }),
     // In no menu
-    {"Id_editar_notas", "", byDate("tnotaste", Date(1, 1, 2007), wnotas, Date(30, 9, 2009), ownEditor)},
+    {"Id_editar_notas", "", byDate(tnotaste, Date(1, 1, 2007), wnotas, Date(30, 9, 2009), ownEditor)},
     {"Id_importar_notas_desde_documento_word", "", byDate(wimpnota, Date(1, 1, 2007), wimporta)},
     {"Id_enviar_informacin_por_mail", "", "wenviarm"},
     {"Id_configurar_envo_de_mails", "", "wconfmai"},

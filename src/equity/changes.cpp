@@ -1,6 +1,7 @@
 // The statement of changes in equity, and its checks.
 #include "equity/equity.h"
 
+#include "filingreport/filingreport.h"
 #include "tables/text.h"
 
 namespace {
@@ -60,8 +61,7 @@ Findings pval_evp(Tables &tables, const Filing &filing)
     std::vector<Line> lines;
     for (const auto &line : tables.rows(EVPNIMP::ievpnimp, filing))
         lines.push_back({line, tables.find(EVPATNET::ievpatne, line[EVPNIMP::evpncod]).value_or(Row<EVPATNET>())});
-    const auto account = tables.rows(BALANCE::ibalanc2, filing, "3.").backward().first();
-    const Amount equity = account ? (*account)[BALANCE::impperact] : Amount();
+    const Amount equity = accountAmount(tables, filing, "3.");
 
     Findings findings;
     for (const Line &line : lines) {

@@ -1,23 +1,19 @@
 // Net equity and its items.
 #include "equity/equity.h"
 
+#include "filingreport/filingreport.h"
+
 #include <algorithm>
 
 namespace {
 
 constexpr std::string_view deductions[] = {"DU", "OA", "CT"};
 
-Amount latest(Tables &tables, const Filing &filing, std::string_view account)
-{
-    const auto line = tables.rows(BALANCE::ibalanc2, filing, account).backward().first();
-    return line ? (*line)[BALANCE::impperact] : Amount();
-}
-
 } // namespace
 
 Amount ppatcont(Tables &tables, const Filing &filing)
 {
-    Amount equity = latest(tables, filing, "3.");
+    Amount equity = accountAmount(tables, filing, "3.");
     for (const auto &version : tables.rows(BALANCE::ibalanc2, filing, "1.4.4."))
         equity -= version[BALANCE::impperact];
     return equity;
@@ -25,7 +21,7 @@ Amount ppatcont(Tables &tables, const Filing &filing)
 
 Amount pintang(Tables &tables, const Filing &filing)
 {
-    return latest(tables, filing, "1.8.");
+    return accountAmount(tables, filing, "1.8.");
 }
 
 bool isDeduction(std::string_view item)

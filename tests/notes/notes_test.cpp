@@ -45,6 +45,21 @@ protected:
     const std::string document = "LA UNO31-03-08.doc";
 };
 
+TEST_F(Notes, TheTextIsStoredAsTypedOnceItIsConfirmed)
+{
+    auto transfer = tables.find(TRANSFER::ibalance, filing).value();
+    tables.remove(transfer); // the form makes it
+    User::in([&] { tnotaste(desk, filing); },
+             [&](Window &form) {
+                 User::type("Nota 1\n\nCaja  \t");
+                 EXPECT_EQ(text(), "Nota 1\n\nCaja  ");
+                 form.command("QZ_DELREC");
+                 User::type("no se confirma\x1b");
+             });
+    EXPECT_EQ(text(), "Nota 1\n\nCaja  ");
+    EXPECT_TRUE(told().at(0).starts_with("Eliminacion invalida, hay informacion en"));
+}
+
 TEST_F(Notes, TheDocumentBeginsAsThePatternAndIsNeverReplacedByIt)
 {
     EXPECT_EQ(notesDocument(tables, filing), folder / document);

@@ -109,7 +109,8 @@ TEST_F(Period, TheExampleGoesOnWithWhatItClosedWith)
                   (deposit[VALIIF::valiifvrmo] * exchangeRate(tables, deposit[VALIIF::valiifmoni], june.reportDate))
                       .rounded(2));
     const auto bonds = tables.rows(VALESTVD::ivalest1, "US").backward().first().value();
-    EXPECT_EQ(std::pair(bonds.filing(), bonds[VALESTVD::valesttc]), std::pair(june, dollar));
+    EXPECT_EQ(bonds.filing(), june);
+    EXPECT_EQ(bonds[VALESTVD::valesttc], dollar);
 
     const auto closed = tables.find(CTACTERP::ictacte2, march).value(),
                opened = tables.find(CTACTERP::ictacte2, june).value();
@@ -140,6 +141,27 @@ TEST_F(Period, TheExampleGoesOnWithWhatItClosedWith)
     }
     EXPECT_TRUE(tables.find(GTOSIMP::igtosimp, june));
     EXPECT_FALSE(tables.find(GTOSIMP::igtosimp, newYear));
+}
+
+// With the rates of March the example's amounts fit every later quarter.
+TEST_F(Period, WithItsAmountsTypedAgainTheExampleValidatesClean)
+{
+    makeExample(folder);
+    Group rates(tables);
+    for (auto rate : tables.rows(TIPOCAMB::itipocam))
+        if (rate[TIPOCAMB::TipCamFec] == december.reportDate)
+            rates.save(rate.set(TIPOCAMB::TipCamImp, exchangeRate(tables, rate[TIPOCAMB::MonId], march.reportDate)));
+    rates.commit();
+    change(tables, march, december);
+    AmountsByCode typed;
+    for (const BalanceLine &line : allLines(tables, march))
+        typed.emplace_back(line.account.code, line.amount);
+    pactporc(tables, december, typed);
+    pvalidar(tables, december, "ana");
+    for (const auto &finding : tables.rows(ERRORES::ierrores, december))
+        ADD_FAILURE() << finding[ERRORES::ErrMsg];
+    EXPECT_TRUE(pval_evp(tables, december).empty());
+    EXPECT_EQ(pcalcpn(tables, december), pcalcpn(tables, march));
 }
 
 TEST_F(Period, TablesThatAreSetSoLoseTheirRowsAndTheirLines)

@@ -138,7 +138,10 @@ const std::shared_ptr<OpenTable> &Tables::open(const TableDefinition &table)
 
 std::string Tables::memo(const AnyRow &row, int field)
 {
-    return textFromFile(open(row.table())->memo(row, field));
+    const std::string bytes = open(row.table())->memo(row, field);
+    const std::string text = textFromFile(bytes);
+    // Nothing pads a memo: the blanks behind its text were typed.
+    return text.empty() ? text : text + bytes.substr(withoutTrailingBlanks(bytes).size());
 }
 
 Outcome Tables::write(OpenTable::Change::Kind kind, AnyRow &row)

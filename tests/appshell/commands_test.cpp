@@ -203,14 +203,14 @@ TEST_F(Flow, TheNotesAreTheDocumentOfTheCompanyAndTheDate)
     const QByteArray path = qgetenv("PATH");
     qputenv("PATH", (folder / "").c_str());
     runs(printNotes);
-    std::ofstream(folder / "acme31-03-08.DOC") << "Notas";
+    std::ofstream(folder / "asegnac31-03-08.DOC") << "Notas";
     runs(printNotes);
     qputenv("PATH", path);
 
-    EXPECT_EQ(user.read, std::vector<std::string>{"Error al abrir el archivo:ACME31-03-08.doc no existe"});
+    EXPECT_EQ(user.read, std::vector<std::string>{"Error al abrir el archivo:ASEGNAC31-03-08.doc no existe"});
     std::string given;
     std::getline(std::ifstream(folder / "soffice.given"), given);
-    EXPECT_EQ(given, "-p " + (folder / "acme31-03-08.DOC").string());
+    EXPECT_EQ(given, "-p " + (folder / "asegnac31-03-08.DOC").string());
 }
 
 TEST_F(Flow, TheNotesPdfIsForThoseWhoOnlyLook)
@@ -219,7 +219,7 @@ TEST_F(Flow, TheNotesPdfIsForThoseWhoOnlyLook)
     runs(showNotesPdf);
     session.update = false;
     runs(showNotesPdf);
-    std::ofstream(folder / "ACME31-03-08.pdf") << "Notas";
+    std::ofstream(folder / "ASEGNAC31-03-08.pdf") << "Notas";
     runs(showNotesPdf);
     EXPECT_EQ(user.read,
               (std::vector<std::string>{"Imprima las Notas con su procesador de texto (MS_Word u otro)",

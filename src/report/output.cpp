@@ -25,13 +25,18 @@ QPageLayout layoutOf(const Document &document)
     return {QPageSize(QPageSize::A4), orientation, QMarginsF(0, 0, 0, 0)};
 }
 
-// Draws pages first to last onto paper, where newPage turns to the next sheet.
+// Draws pages first to last onto paper, where newPage turns to the next sheet. A wide page lies on
+// upright paper with its top at the left, where the upright ones are bound too.
 template <class Paper> void drawPages(Paper &paper, const Document &document, std::size_t first, std::size_t last)
 {
     QPainter painter;
     if (!painter.begin(&paper))
         throw OutputError("No se pudo iniciar la impresión de \"" + document.name + "\".");
     painter.scale(paper.resolution() / 96.0, paper.resolution() / 96.0);
+    if (document.landscape && paper.pageLayout().orientation() == QPageLayout::Portrait) {
+        painter.translate(0, document.width());
+        painter.rotate(-90);
+    }
     for (std::size_t i = first; i < last; ++i) {
         if (i > first && !paper.newPage())
             throw OutputError("La impresión de \"" + document.name + "\" quedó incompleta.");
@@ -88,7 +93,9 @@ void printOn(const QString &name, const Document &document, int first, int last,
     QPrinter printer(info, QPrinter::HighResolution);
     printer.setCopyCount(copies);
     printer.setFullPage(true);
-    printer.setPageLayout(layoutOf(document));
+    // Not as one layout: a printer that can't print up to the edge refuses all of it, the orientation too.
+    printer.setPageSize(QPageSize(QPageSize::A4));
+    printer.setPageOrientation(QPageLayout::Portrait);
     printer.setDocName(qString(document.name));
     drawPages(printer, document, std::size_t(first - 1), std::size_t(last));
 }

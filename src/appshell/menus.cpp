@@ -9,7 +9,9 @@
 #include "cededreinsurance/cededreinsurance.h"
 #include "claimschedules/claimschedules.h"
 #include "company/windows.h"
+#include "coveragereports/coveragereports.h"
 #include "detailreports/detailreports.h"
+#include "diversification/diversification.h"
 #include "equity/windows.h"
 #include "fixedassets/windows.h"
 #include "mincapital/windows.h"
@@ -104,10 +106,10 @@ const std::vector<Command> &menus()
         }),
         menu("Inversiones", {
             {"Id_diversificacin_de_inversiones__seg_no_prev", "Diversificación de Inversiones - Seg no Prev.",
-             byDate("tdivinvn", Date(1, 7, 2011), "tdinvnpr")},
+             byDate(tdivinvn, Date(1, 7, 2011), tdinvnpr)},
             {"Id_diversificacin_de_inversiones__seg_previsionales",
              "Diversificación de Inversiones - Seg Previsionales",
-             byDate("tdivinvp", Date(1, 7, 2011), "tdinvpre"), pensionLife},
+             byDate(tdivinvp, Date(1, 7, 2011), tdinvpre), pensionLife},
             {"Id_valores_inmobiliarios", "Valores inmobiliarios",
              byDate(tvalinmo, Date(1, 1, 2004), tvalinm2, Date(1, 4, 2006), inMode(wvalinmo))},
         }),
@@ -230,19 +232,19 @@ const std::vector<Command> &menus()
         menu("Capítulo III - Inversiones", {
             report("Id_iii1__inversiones_aplicadas_a_la_cobertura_de_reservas",
                    "III.1 - Inversiones aplicadas a la Cobertura de Reservas",
-                   "III.1 - Inversiones aplicadas a la cobertura de Reservas", "riii1"),
+                   "III.1 - Inversiones aplicadas a la cobertura de Reservas", riii1),
             report("Id_iii2__inversiones_computables_para_cobertura",
                    "III.2 - Inversiones Computables para Cobertura",
-                   "III.2 - Inversiones computables para cobertura", byDate("riii2", Date(1, 7, 2011), "riii2v2")),
+                   "III.2 - Inversiones computables para cobertura", riii2),
             menu("III.3 - Diversificación de Inversiones", {
                 report("Id_iii3i__diversificacin_de_inv__seg_prev",
                        "III.3.i - Diversificación de Inv - Seg no prev.",
                        "III.3.i - Diversificación de Inversiones - Seguros no previsionales",
-                       byDate("rdivinvn", Date(1, 7, 2011), "rdinvnop")),
+                       byDate(rdivinvn, Date(1, 7, 2011), rdinvnop)),
                 report("Id_iii3ii__diversificacin_de_inv__seg_prev",
                        "III.3.ii - Diversificación de Inv - Seg prev.",
                        "III.3.ii - Diversificación de Inversiones - Seguros previsionales",
-                       byDate("rdivinvp", Date(1, 7, 2011), "rdinvpre"), pensionLife),
+                       byDate(rdivinvp, Date(1, 7, 2011), rdinvpre), pensionLife),
             }),
             menu("III.4 - Valores mantenidos por la entidad aseguradora - no previsional", {
                 report("Id_iii4i__valores_emitidos_por_el_estado_valdoriano",

@@ -50,6 +50,7 @@ void enterProperties(Books &books);
 void enterAssets(Books &books);
 void enterEquity(Books &books);
 void enterCoverage(Books &books);
+void enterDiversification(Books &books);
 void enterSolvency(Books &books);
 void enterSchedules(Books &books);
 

@@ -90,6 +90,7 @@ void makeExample(const std::filesystem::path &folder)
     enterAssets(books);
     enterEquity(books);
     enterCoverage(books);
+    enterDiversification(books);
     enterSolvency(books);
     enterSchedules(books);
     pcapmin(tables, filing);

@@ -1,8 +1,10 @@
 // The modes of a form, its key check, and how it stores, deletes and moves between rows.
 #include "screen/form.h"
 
+#include "screen/button.h"
 #include "screen/forminputs.h"
 #include "screen/holding.h"
+#include "screen/ledger.h"
 #include "screen/messages.h"
 
 #include <QEvent>
@@ -75,7 +77,7 @@ void Form::build()
     });
     for (std::size_t i = 0; i < inputs_->size(); ++i)
         input(i).widget()->installEventFilter(this);
-    if (QLayout *fields = inputs_->layOut(false))
+    if (QLayout *fields = layOutFields())
         body()->addLayout(fields);
     body()->setAlignment(Qt::AlignTop);
 
@@ -85,16 +87,33 @@ void Form::build()
         deleteButton_->setHidden(!automatic_);
     }
     for (const FormCommand &command : description_.commands) {
-        const auto run = [this, &command] {
-            if (mode_ != Mode::Display)
-                command.run(*this);
-        };
-        addButton(command.caption, run)->setEnabled(mode_ != Mode::Display);
-        addEvent({command.name, run});
+        const auto runIt = [this, &command] { run(command); };
+        if (std::ranges::count(description_.fields, command.name, &FormField::command) == 0)
+            addButton(command.caption, runIt)->setEnabled(mode_ != Mode::Display);
+        addEvent({command.name, runIt});
     }
     addButton("C&errar", [this] { reject(); });
     if (description_.hasHelpButton)
         addHelpButton();
+}
+
+QLayout *Form::layOutFields()
+{
+    if (std::ranges::none_of(description_.fields, &FormField::part))
+        return inputs_->layOut(false);
+    return layOutLedger(*inputs_, [this](const QString &name) {
+        const FormCommand &command = *std::ranges::find(description_.commands, name, &FormCommand::name);
+        return makeButton(this, command.caption, [this, &command] { run(command); });
+    });
+}
+
+void Form::run(const FormCommand &command)
+{
+    if (mode_ == Mode::Display)
+        return;
+    command.run(*this);
+    if (description_.reread && work([this] { description_.reread(tables()); }, false))
+        inputs_->deriveAll();
 }
 
 AnyRow Form::typedRow() const
@@ -141,6 +160,8 @@ void Form::setMode(Mode mode)
 
 void Form::showRow(const AnyRow &row, Mode mode)
 {
+    if (description_.reread)
+        description_.reread(tables());
     inputs_->show(row);
     setMode(mode);
     rowShown();

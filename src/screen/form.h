@@ -51,6 +51,10 @@ struct FormField
     bool below = false;     // stands below the form's lines, as their total does
     bool newColumn = false; // it and those that follow stand to the right of all before it
     bool strong = false;    // in bold, as a sum among its parts
+    // A part of the amount above it. A form that has parts is laid out as a ledger: captions, parts, wholes, and
+    // beside those that name a `command` its button.
+    bool part = false;
+    QString command = {};
     std::optional<Named> names = {};
     Derived shown = nullptr;                          // kept up while the user types; stored where it has a field
     std::function<Refusal(Form &)> check = nullptr;   // when the cursor passes, and before storing
@@ -94,6 +98,9 @@ struct FormDescription
     std::vector<FormCommand> commands = {};
     Heading heading = {};
     bool shared = false; // its row must be free, but isn't held: other forms stand on it too
+    // Reads what the derived values need of the tables, so that no key waits for it. It runs whenever a row is
+    // shown, and after each command.
+    std::function<void(Tables &)> reread = nullptr;
 };
 
 class Form : public Window
@@ -149,6 +156,8 @@ protected:
 
 private:
     void build();
+    QLayout *layOutFields();
+    void run(const FormCommand &command);
     bool keyGiven() const;
     void setMode(Mode mode);
 

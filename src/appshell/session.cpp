@@ -1,6 +1,7 @@
 // The filing in force, its branches and its version stamp.
 #include "appshell/session.h"
 
+#include "company/branches.h"
 #include "refdata/refdata.h"
 
 namespace {
@@ -40,13 +41,8 @@ void pdatemp(Tables &tables, Session &session)
 Branches pverrama(Tables &tables, const Filing &filing)
 {
     Branches branches;
-    const Date date = filing.reportDate;
-    for (const auto &row : tables.rows(RAMASAUT::iparame2, filing)) {
-        const Date until = row[RAMASAUT::parramfech];
-        if (row[RAMASAUT::parramfecd] > date || (until && until < date))
-            continue;
-        const auto branch = tables.find(RAMAS::iramas, row[RAMASAUT::parramsec]);
-        const std::string code = branch ? (*branch)[RAMAS::ramcod] : "";
+    for (const Row<RAMAS> &branch : authorisedBranches(tables, filing)) {
+        const std::string code = branch[RAMAS::ramcod];
         if (code == "VI")
             branches.life = true;
         else if (code == "VP")

@@ -3,6 +3,7 @@
 // the very sums that the solvency margin begins with.
 #include "capitalreports/capitalreports.h"
 
+#include "company/branches.h"
 #include "filingreport/filingreport.h"
 #include "mincapital/capital.h"
 #include "report/listing.h"

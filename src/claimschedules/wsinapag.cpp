@@ -30,8 +30,7 @@ void wsinapag(Window &opener, const Filing &filing, bool update)
     const WorkList list{
         .title = form.title,
         .help = form.help,
-        .heading = {{"Empresa:", fromText(companyName(opener.tables(), filing))},
-                    {"Fecha de la información:", fromText(filing.reportDate.shown())}},
+        .heading = filingHeading(opener.tables(), filing, "Empresa:", "Fecha de la información:"),
         .rows = {SINAPAGA::isinapag},
         .columns = {companyColumn(" Aseguradora ", opener.tables(), insurer), Column::of(" Importe ", SINAPAGA::spimp)},
         .form = tsinapag,

@@ -28,7 +28,6 @@ SolvencyMargin lifeMargin(const Row<CAPMIN> &row);
 // ---- What it takes from the company's data
 
 bool isReinsurer(Tables &tables, const Filing &filing);
-std::vector<Row<RAMAS>> authorisedBranches(Tables &tables, const Filing &filing); // at the report date
 
 // ---- What it takes from the balance
 

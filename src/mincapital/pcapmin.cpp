@@ -1,6 +1,8 @@
 // The computation of the minimum capital: gathers what the formulas need and stores what they give.
 #include "mincapital/capital.h"
 
+#include "company/branches.h"
+
 namespace {
 
 using M = CAPMIN;
@@ -114,20 +116,6 @@ bool isReinsurer(Tables &tables, const Filing &filing)
 {
     const auto company = tables.find(EMPRESAS::iempresa, filing.entityType, filing.company);
     return company && (*company)[EMPRESAS::emprea] == "S";
-}
-
-std::vector<Row<RAMAS>> authorisedBranches(Tables &tables, const Filing &filing)
-{
-    std::vector<Row<RAMAS>> branches;
-    for (const auto &company : tables.rows(PARAME::inotaste, filing)) {
-        for (const auto &authorised : tables.rows(RAMASAUT::iparame2, filing, company[PARAME::ParClaCod])) {
-            const Date from = authorised[RAMASAUT::parramfecd], until = authorised[RAMASAUT::parramfech];
-            const auto branch = tables.find(RAMAS::iramas, authorised[RAMASAUT::parramsec]);
-            if (branch && from <= filing.reportDate && (until.empty() || until >= filing.reportDate))
-                branches.push_back(*branch);
-        }
-    }
-    return branches;
 }
 
 SolvencyMargin generalMargin(const Row<CAPMIN> &row)

@@ -3,7 +3,6 @@
 
 #include "refdata/fields.h"
 #include "solvency/monthlytable.h"
-#include "solvency/months.h"
 
 void tprimsin(Window &opener, const Filing &filing, const char *type)
 {

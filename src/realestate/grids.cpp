@@ -22,11 +22,7 @@ LineColumn value(const QString &caption, Amount (*of)(const Row<P> &), const QSt
 
 LineColumn admitted()
 {
-    const auto check = [](Tables &, const AnyRow &line) {
-        const std::string flag = line.text(P::valinmadm);
-        return flag == "S" || flag == "N" ? Refusal() : outOfRange("Admitido");
-    };
-    return {.caption = " Admitido ", .field = P::valinmadm, .capitals = true, .check = check};
+    return {.caption = " Admitido ", .field = P::valinmadm, .capitals = true, .check = rule(neitherAdmittedNorNot)};
 }
 
 // Of what a stored property brings along and the grid has no column for.

@@ -31,6 +31,13 @@ Amount valinmcomp(const Row<VALINMOB> &property)
     return net;
 }
 
+std::string neitherAdmittedNorNot(const Row<VALINMOB> &property)
+{
+    if (property[P::valinmadm] != "S" && property[P::valinmadm] != "N")
+        return "Campo Admitido fuera del rango";
+    return {};
+}
+
 std::string valuedAfterReport(const Row<VALINMOB> &property)
 {
     if (property[P::valinmfecv] > property[P::ImpFecInf])

@@ -15,7 +15,8 @@ Amount valinmcomp(const Row<VALINMOB> &property);
 // The last appraisal in its own currency, as filings hold it since April 2006.
 inline const Valued appraisal{VALINMOB::valinmresm, VALINMOB::valinmmoni, VALINMOB::TipCamFec};
 
-// What is wrong with a property's dates, in the user's language; empty when nothing is.
+// What is wrong with a property, in the user's language; empty when nothing is.
+std::string neitherAdmittedNorNot(const Row<VALINMOB> &property);
 std::string valuedAfterReport(const Row<VALINMOB> &property);
 std::string valuedAfterAppraisal(const Row<VALINMOB> &property);
 std::string acquiredAfterAppraisal(const Row<VALINMOB> &property);

@@ -50,12 +50,6 @@ Refusal checkValuationStart(Form &form)
     return why ? why : rule(valuedAfterAppraisal)(form);
 }
 
-Refusal checkAdmitted(Form &form)
-{
-    const QString flag = form.input(P::valinmadm).value();
-    return flag == "S" || flag == "N" ? Refusal() : outOfRange("Admitido");
-}
-
 std::vector<FormField> fields()
 {
     FormField currency = codeField("Moneda de la tasación", P::valinmmoni, MONEDAS::MonNom, "Monedas", wqz01p0);
@@ -67,7 +61,7 @@ std::vector<FormField> fields()
             {"Ciudad", P::valinmciu},
             {"Destino", P::valinmdes},
             {"Vida útil", P::valinmvidu},
-            {.label = "Admitido (S/N)", .field = P::valinmadm, .capitals = true, .check = checkAdmitted},
+            {.label = "Admitido (S/N)", .field = P::valinmadm, .capitals = true, .check = rule(neitherAdmittedNorNot)},
             {"Fecha de la última tasación", P::valinmfect},
             currency,
             {.label = "Fecha Tipo de Cambio", .field = P::TipCamFec, .check = hasRate},

@@ -16,6 +16,29 @@ constexpr QMargins fieldFrame(2, 2, 2, 2);
 constexpr int listButton = 22; // pixels at the right of a cell that has a list
 constexpr int rowsAhead = 4;   // that stay in view below the one that Enter goes to
 
+namespace {
+
+// The row to which Ctrl with Home, PageUp, PageDown or End leads; nothing for other keys.
+std::optional<int> rowOfKey(const QKeyEvent &key, int row, int rows)
+{
+    if (key.modifiers() != Qt::ControlModifier)
+        return {};
+    switch (key.key()) {
+    case Qt::Key_Home:
+        return 0;
+    case Qt::Key_PageUp:
+        return row - 1;
+    case Qt::Key_PageDown:
+        return row + 1;
+    case Qt::Key_End:
+        return rows - 1;
+    default:
+        return {};
+    }
+}
+
+} // namespace
+
 class EditGrid::Model : public QAbstractTableModel
 {
 public:
@@ -158,8 +181,11 @@ public:
 
     bool eventFilter(QObject *editor, QEvent *event) override
     {
-        if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent *>(event)->key() == Qt::Key_Escape)
+        auto *key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
+        if (key != nullptr && key->key() == Qt::Key_Escape)
             return false; // it is the window's
+        if (key != nullptr && rowOfKey(*key, grid_.row(), grid_.source_.rows()))
+            return grid_.keyPressEvent(key), true;
         // Who opens a menu, or looks a figure up in another window, comes back to what he was typing.
         if (event->type() == QEvent::FocusOut && isBrief(*static_cast<QFocusEvent *>(event)))
             return true;
@@ -434,6 +460,12 @@ void EditGrid::mousePressEvent(QMouseEvent *event)
 
 void EditGrid::keyPressEvent(QKeyEvent *event)
 {
+    if (const std::optional<int> to = rowOfKey(*event, row(), source_.rows())) {
+        const int column = currentIndex().column();
+        if (finish() && *to >= 0 && *to < source_.rows())
+            goTo(*to, isOpen(*to, column) ? column : -1);
+        return;
+    }
     const bool leaves = event->key() == Qt::Key_Up || event->key() == Qt::Key_Down || event->key() == Qt::Key_PageUp ||
                         event->key() == Qt::Key_PageDown;
     if (leaves && !finish())

@@ -29,6 +29,7 @@ KeyedLines::KeyedLines(Window &window, LinesDescription description, bool readOn
             keyEnd_ = int(columns.size());
     }
     grid_ = makeLinesGrid(std::move(columns), *this, window);
+    grid_->setProperty("movesItself", true); // the window leaves it the keys of "Ver", whose commands are the header's
     grid_->rowChanged = [this](int) {
         if (modeChanged)
             modeChanged(mode());

@@ -37,6 +37,13 @@ void bringIntoView(QScrollArea &area, QWidget &control)
         area.ensureVisible(corner.x(), corner.y(), fieldGap, fieldGap);
 }
 
+// Whether a control, or one that it stands in, has its own use for the keys that lead from row to row.
+bool movesItself(const QWidget *control)
+{
+    return control != nullptr && !control->isWindow() &&
+           (control->property("movesItself").toBool() || movesItself(control->parentWidget()));
+}
+
 } // namespace
 
 // Hands the keys that all windows understand to the window before an input takes them.
@@ -301,7 +308,7 @@ bool Window::key(QKeyEvent *event, QWidget *from)
         QApplication::sendEvent(cursor_, event);
         return true;
     }
-    const bool control = event->modifiers() == Qt::ControlModifier;
+    const bool moves = event->modifiers() == Qt::ControlModifier && !movesItself(from);
     const auto run = [&](void (Window::*what)()) { return (this->*what)(), true; };
     switch (event->key()) {
     case Qt::Key_F1:
@@ -311,13 +318,13 @@ bool Window::key(QKeyEvent *event, QWidget *from)
     case Qt::Key_F5:
         return run(&Window::refresh);
     case Qt::Key_Home:
-        return control && run(&Window::first);
+        return moves && run(&Window::first);
     case Qt::Key_PageUp:
-        return control && run(&Window::previous);
+        return moves && run(&Window::previous);
     case Qt::Key_PageDown:
-        return control && run(&Window::next);
+        return moves && run(&Window::next);
     case Qt::Key_End:
-        return control && run(&Window::last);
+        return moves && run(&Window::last);
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
         if (const auto *entry = dynamic_cast<Entry *>(from); entry != nullptr && entry->holds())

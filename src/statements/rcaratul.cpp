@@ -1,4 +1,5 @@
 // Cover page: who the company is, and in which branches it may work.
+#include "company/branches.h"
 #include "company/company.h"
 #include "refdata/refdata.h"
 #include "report/report.h"
@@ -14,12 +15,6 @@ struct Cover
     std::string life; // group II
 };
 
-struct Authorisation
-{
-    int branch;
-    Date from, until;
-};
-
 std::string countryName(Tables &tables, const std::string &code)
 {
     const auto country = tables.find(PAISES::ipaises, code);
@@ -27,16 +22,15 @@ std::string countryName(Tables &tables, const std::string &code)
 }
 
 // Which life insurance is among the branches that count for the minimum capital.
-std::string lifeOf(Tables &tables, const std::vector<Authorisation> &authorisations, Date date)
+std::string lifeOf(const std::vector<Row<RAMAS>> &branches)
 {
     bool life = false;
     bool pension = false;
-    for (const auto &[number, from, until] : authorisations) {
-        const auto branch = tables.find(RAMAS::iramas, number);
-        if (!branch || (*branch)[RAMAS::ramcapmin] != "S" || from > date || (until && until < date))
+    for (const Row<RAMAS> &branch : branches) {
+        if (branch[RAMAS::ramcapmin] != "S")
             continue;
-        life = life || (*branch)[RAMAS::ramcod] == "VI";
-        pension = pension || (*branch)[RAMAS::ramcod] == "VP";
+        life = life || branch[RAMAS::ramcod] == "VI";
+        pension = pension || branch[RAMAS::ramcod] == "VP";
     }
     if (!life)
         return "";
@@ -63,13 +57,22 @@ Cover filedCover(Tables &tables, const Filing &filing)
     cover.mail = row[PARAME::parciaema];
     cover.employees = row[PARAME::parciatote];
     cover.branches = pcntrams(tables, filing, "EMP");
-
-    std::vector<Authorisation> authorisations;
-    for (const auto &branch : tables.rows(RAMASAUT::iparame2, filing, row[PARAME::ParClaCod]))
-        authorisations.push_back(
-            {branch[RAMASAUT::parramsec], branch[RAMASAUT::parramfecd], branch[RAMASAUT::parramfech]});
-    cover.life = lifeOf(tables, authorisations, filing.reportDate);
+    cover.life = lifeOf(authorisedBranches(tables, filing));
     return cover;
+}
+
+// Those that the supervisor's register authorises at the report date.
+std::vector<Row<RAMAS>> registeredBranches(Tables &tables, const Filing &filing)
+{
+    constexpr Date endless(30, 12, 1899); // how the register may write that an authorisation has no end
+    std::vector<Row<RAMAS>> branches;
+    for (const auto &authorised : tables.rows(EMPRAMAU::iempres3, filing.entityType, filing.company)) {
+        const Date from = authorised[EMPRAMAU::empramfecd], until = authorised[EMPRAMAU::empramfech];
+        const auto branch = tables.find(RAMAS::iramas, authorised[EMPRAMAU::empramsec]);
+        if (branch && from <= filing.reportDate && (until.empty() || until == endless || until >= filing.reportDate))
+            branches.push_back(*branch);
+    }
+    return branches;
 }
 
 // As the supervisor's register knows the company.
@@ -93,15 +96,7 @@ Cover registeredCover(Tables &tables, const Filing &filing)
     cover.fax = row[EMPRESAS::empfax];
     cover.mail = row[EMPRESAS::empmail];
     cover.branches = pcntrams(tables, filing, "KVN");
-
-    constexpr Date endless(30, 12, 1899); // how the register may write that an authorisation has no end
-    std::vector<Authorisation> authorisations;
-    for (const auto &branch : tables.rows(EMPRAMAU::iempres3, filing.entityType, filing.company)) {
-        const Date until = branch[EMPRAMAU::empramfech];
-        authorisations.push_back(
-            {branch[EMPRAMAU::empramsec], branch[EMPRAMAU::empramfecd], until == endless ? Date() : until});
-    }
-    cover.life = lifeOf(tables, authorisations, filing.reportDate);
+    cover.life = lifeOf(registeredBranches(tables, filing));
     return cover;
 }
 

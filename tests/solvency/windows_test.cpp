@@ -67,6 +67,23 @@ TEST_F(MonthlyTables, EarlierMonthsAreClosedButInTheExemptFiling)
     EXPECT_EQ(premiumMonths(other, exempt, "A").at(0).premiums, 0);
 }
 
+TEST_F(MonthlyTables, TheKeysOfTheViewMenuLeadThroughTheLinesAndStoreTheOneTheyLeave)
+{
+    inForm(ti3i, [&](HeaderForm &form) {
+        const auto rowAfter = [&](Qt::Key key) { return press(key, Qt::ControlModifier), form.lines().grid().row(); };
+        User::type("1\t2015\t100\n2\t2015\t200\n");
+        EXPECT_EQ(rowAfter(Qt::Key_Home), 0);
+        EXPECT_EQ(rowAfter(Qt::Key_PageUp), 0);
+        EXPECT_EQ(rowAfter(Qt::Key_PageDown), 1);
+        form.command("QZ_FIRST"); // the menu's own commands are the header's
+        User::type("\t\t250");
+        EXPECT_EQ(rowAfter(Qt::Key_End), 2);
+        EXPECT_EQ(cursorIn(form), "Mes");
+    });
+    EXPECT_EQ(premiumMonths(other, filing, "G").at(1).premiums, 250);
+    EXPECT_EQ(told(), Boxes());
+}
+
 TEST_F(MonthlyTables, TypedAmountsSurviveAKeyThatIsPutBack)
 {
     inForm(ti3i, [&](HeaderForm &) {

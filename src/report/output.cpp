@@ -8,7 +8,7 @@
 #include <QPdfWriter>
 #include <QPrinter>
 #include <QPrinterInfo>
-#include <QProcessEnvironment>
+#include <QProcess>
 #include <QSaveFile>
 #include <fstream>
 
@@ -44,6 +44,18 @@ template <class Paper> void drawPages(Paper &paper, const Document &document, st
     }
     if (!painter.end())
         throw OutputError("La impresión de \"" + document.name + "\" quedó incompleta.");
+}
+
+// A queue can be ready and still refuse new jobs, and the toolkit doesn't say when it did.
+bool refusesJobs(const QString &printer)
+{
+    auto plainEnglish = QProcessEnvironment::systemEnvironment();
+    plainEnglish.insert("LC_ALL", "C");
+    plainEnglish.insert("LC_MESSAGES", "C");
+    QProcess status;
+    status.setProcessEnvironment(plainEnglish);
+    status.start("lpstat", {"-a", printer});
+    return status.waitForFinished(5000) && status.readAllStandardOutput().contains(" not accepting ");
 }
 
 std::string fromEnvironment(const std::string &name)
@@ -88,7 +100,7 @@ void printOn(const QString &name, const Document &document, int first, int last,
     const QPrinterInfo info = QPrinterInfo::printerInfo(name);
     if (info.isNull())
         throw OutputError("No se encontró la impresora \"" + name.toStdString() + "\".");
-    if (info.state() == QPrinter::Error)
+    if (info.state() == QPrinter::Error || refusesJobs(name))
         throw OutputError("La impresora \"" + name.toStdString() + "\" no está lista.");
     QPrinter printer(info, QPrinter::HighResolution);
     printer.setCopyCount(copies);

@@ -22,7 +22,7 @@ int PrintRun::print(std::string_view title, const std::function<void()> &report)
 
 std::string PrintRun::failures() const
 {
-    constexpr std::size_t most = 20; // more would make a box that is higher than the screen
+    constexpr std::size_t most = 14; // more would make a box that is higher than the screen
     if (unprinted_.empty())
         return {};
     std::string text;

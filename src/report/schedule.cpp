@@ -37,6 +37,7 @@ RowLook lookOf(const ScheduleLine &line, int pitch)
             .shade = rank.shade,
             .rule = rank.rule,
             .ruleBelow = rank.ruleBelow,
+            .pen = rank.pen,
             .withPrevious = rank.shade == Shade::Medium,
             .withNext = line.value.empty()};
 }

@@ -23,13 +23,14 @@ struct Rank
     Shade shade = Shade::None;
     RowLook::Rule rule = RowLook::Rule::None; // above it
     bool ruleBelow = false;
+    float pen = 1;
 
     bool operator==(const Rank &) const = default;
 };
 
 namespace rank {
 inline constexpr Rank Plain{};
-inline constexpr Rank Heading{.extraHeight = 3, .shade = Shade::Light};
+inline constexpr Rank Heading{.extraHeight = 3, .shade = Shade::Light, .rule = RowLook::Rule::Figures, .pen = 0.5F};
 inline constexpr Rank Section{.bold = true, .extraHeight = 3, .shade = Shade::Light};
 inline constexpr Rank Subheading{.indent = 1, .underlined = true, .column = -2, .extraHeight = 3};
 inline constexpr Rank Item{.indent = 2, .column = 0};

@@ -9,7 +9,7 @@ namespace {
 using Entries = std::vector<Row<INDICERE>>;
 
 const Listing table{.columns = {texts("Reporte", 630), {.title = "Página", .width = 56, .decimals = 0}}, .border = 1};
-constexpr RowLook line{.height = 16};
+constexpr RowLook stripes[]{{.height = 16}, {.height = 16, .shade = Shade::Light}}; // lead the eye to the page
 
 void pgeneind(Entries &entries, const std::string &title, int page)
 {
@@ -34,7 +34,7 @@ void rindice(Tables &tables, Output &output, const Filing &filing, const Entries
     std::vector<ListingRow> rows;
     for (const auto &entry : entries) {
         const int page = entry[INDICERE::indpag];
-        rows.push_back({&line, {entry[INDICERE::indrep], page > 0 ? Cell(page) : "-"}});
+        rows.push_back({&stripes[rows.size() % 2], {entry[INDICERE::indrep], page > 0 ? Cell(page) : "-"}});
     }
     printListing(tables, output, {.document = "Indice"}, table, filingHead(tables, filing, {"INDICE"}), rows);
 }

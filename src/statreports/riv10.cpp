@@ -12,6 +12,7 @@ Listing listing()
     };
     Listing table{.columns = {texts("Por siniestros ocurridos en el año", 80, Align::Centre)},
                   .commonTitles = {{"D A Ñ O S", 1, 5}, {"R E S P O N S A B I L I D A D   C I V I L", 6, 10}},
+                  .headHeight = 267,
                   .face = {.narrow = true},
                   .border = 1,
                   .ruled = true};
@@ -24,6 +25,7 @@ Listing listing()
     return table;
 }
 
+constexpr RowLook yearLine{.height = 19, .endsPagePast = 650};
 constexpr RowLook vehicles{.height = 22, .rule = RowLook::Rule::Whole, .pen = 0.5F, .withPrevious = true};
 
 ListingRow vehicleRow(const char *label, int damage, int liability)
@@ -40,7 +42,7 @@ void riv10(Tables &tables, Output &output, const Filing &filing)
     std::vector<ListingRow> rows;
     Totals totals(table);
     for (const auto &year : tables.rows(SINIESTV::isiniest, filing)) {
-        rows.push_back({&look::line,
+        rows.push_back({&yearLine,
                         {std::to_string(year[SINIESTV::sivanio]), year[SINIESTV::sivdsinpim],
                          year[SINIESTV::sivdsinpnr], year[SINIESTV::sivdrecsal], year[SINIESTV::sivdressin],
                          year[SINIESTV::sivdsinres], year[SINIESTV::sivrsinpim], year[SINIESTV::sivrsinpnr],

@@ -19,9 +19,12 @@ const Listing table{
                 {"PRIMAS PAGADAS"},
                 {"SINIESTROS RECUPERADOS"}},
     .commonTitles = {{"REASEGURO ACEPTADO", 1, 2}, {"REASEGURO CEDIDO", 3, 4}},
+    .headHeight = 265,
     .border = 1,
     .ruled = true,
 };
+
+constexpr RowLook countryLine{.height = 34, .endsPagePast = 615};
 
 // Of two versions of an account the later one counts.
 std::map<std::string, Amounts> amountsByCountry(Tables &tables, const Filing &filing)
@@ -48,7 +51,7 @@ void riv8(Tables &tables, Output &output, const Filing &filing)
         all.add(cells);
         if (code != home)
             abroad.add(cells);
-        rows.insert(code == home ? rows.begin() : rows.end(), {&look::line, std::move(cells)});
+        rows.insert(code == home ? rows.begin() : rows.end(), {&countryLine, std::move(cells)});
     }
     rows.push_back({&look::subtotal, abroad.cells("TOTAL EXTRANJERO")});
     rows.push_back({&look::total, all.cells("TOTALES")});

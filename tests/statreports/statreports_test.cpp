@@ -159,6 +159,12 @@ TEST_F(Statistics, VehicleClaimsAddUpTheirYears)
     EXPECT_EQ(output.line("2014"), "2014|1.500,00|0|0,00|0,00|0|0,00|0|0,00|0,00|99999");
     EXPECT_EQ(output.line("TOTALES"), "TOTALES|3.000,00|0|0,00|0,00|0|0,00|0|0,00|0,00|199998");
     EXPECT_EQ(output.line("Vehículos vig"), "Vehículos vigentes al cierre |12000|Vehículos vigentes al cierre |13000");
+
+    for (int year = 1994; year < 2014; ++year)
+        add(Row<SINIESTV>().set(SINIESTV::sivanio, year));
+    print(riv10);
+    EXPECT_NE(output.line("2014"), ""); // a page takes 21
+    EXPECT_NE(output.line("2015", 1), "");
 }
 
 TEST_F(Statistics, ForeignSecuritiesComeFromTheTableOfTheirTime)

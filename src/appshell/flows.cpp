@@ -3,6 +3,7 @@
 
 #include "company/company.h"
 #include "company/windows.h"
+#include "filingcopies/backup.h"
 #include "notes/notes.h"
 #include "office/document.h"
 #include "periodchange/windows.h"
@@ -110,6 +111,11 @@ Object restore(const Object &steps)
         inform(&window, "El proceso de restaurar datos ha finalizado");
         return true;
     });
+}
+
+bool restoreChosen(Window &window, Session &session)
+{
+    return prestaur(window, session.restoredFrom, session.filing.reportDate);
 }
 
 void showNotes(Window &window, const Session &session)

@@ -24,6 +24,7 @@ bool printAll(Window &window, Session &session);
 // Warns, asks for the folder of a copy and runs the steps that read it back. Afterwards the filing in
 // force is found anew.
 Object restore(const Object &steps);
+bool restoreChosen(Window &window, Session &session); // those steps
 
 // The notes of a filing that has them in a document of the word processor: shown there, or printed.
 void showNotes(Window &window, const Session &session);

@@ -13,6 +13,7 @@
 #include "detailreports/detailreports.h"
 #include "diversification/diversification.h"
 #include "equity/windows.h"
+#include "filingcopies/backup.h"
 #include "fixedassets/windows.h"
 #include "mincapital/windows.h"
 #include "notes/windows.h"
@@ -363,9 +364,8 @@ const std::vector<Command> &menus()
     }),
     menu("Utilidades", {
         {"Id_reconstuir_indices", "Reconstuir Indices", rebuildAllIndexes},
-        {"Id_copiar_datos", "Respaldar datos ", provided("pactiii2", "wrespald")},
-        {"Id_restaurar_datos", "Restaurar datos ",
-         restore(provided("prestaur", inTurn({"prestau2", byDate("prestnot", Date(30, 9, 2009), inTurn({})), "prestpdf"})))},
+        {"Id_copiar_datos", "Respaldar datos ", wrespald},
+        {"Id_restaurar_datos", "Restaurar datos ", restore(restoreChosen)},
         {"Id_reconstruir_redundancias", "Reconstruir redundancias", rebuildDerivedValues},
         line,
         menu("Configurar Visibilidad del Plan de Cuentas", {

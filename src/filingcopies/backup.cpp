@@ -1,0 +1,78 @@
+// The commands that write a filing's copy and read it back.
+#include "filingcopies/backup.h"
+
+#include "filingcopies/copy.h"
+#include "filingcopies/copypanel.h"
+#include "mincapital/windows.h"
+#include "screen/input.h"
+#include "screen/messages.h"
+
+#include <QFileDialog>
+
+namespace {
+
+constexpr char copying[] = "Aguarde por favor: Copiando archivos ...";
+
+void tellMissing(Window &window, const std::vector<std::string> &documents)
+{
+    QStringList lines;
+    for (const std::string &name : documents)
+        lines << "Error al copiar " + fromText(name);
+    if (!lines.isEmpty())
+        tell(&window, lines.join('\n'));
+}
+
+// The restored tables came with new indexes. What fails for the others takes nothing from the restore.
+void prestau2(Window &window, Date reportDate)
+{
+    const auto rebuild = [&] {
+        Tables &tables = window.tables();
+        rebuildIndexes(tables.folder(), tables.progress(), sentTables(tables, reportDate));
+    };
+    window.work(rebuild, false);
+}
+
+} // namespace
+
+void wrespald(Window &opener, const Filing &filing)
+{
+    CopyPanel panel(opener, "Copiando archivos ", 262227);
+    panel.showDuring([&] {
+        const std::filesystem::path destination =
+            toText(QFileDialog::getExistingDirectory(&panel, "Seleccione un destino", QDir::homePath()));
+        if (destination.empty())
+            return;
+        checkCopyFolder(panel.tables(), destination);
+        panel.say(copying);
+        showMinimumCapital(panel, filing); // the copy goes on without it
+        panel.say(copying);
+        std::vector<std::string> missing;
+        const auto show = [&](double done) { panel.showShare(done); };
+        if (!panel.work([&] { missing = backUp(panel.tables(), filing, destination, show); }))
+            return;
+        panel.say("");
+        tellMissing(panel, missing);
+        inform(&panel, "El proceso de copia ha finalizado                ");
+    });
+}
+
+bool prestaur(Window &window, const std::filesystem::path &source, Date proposed)
+{
+    QString answer = proposed ? fromText(proposed.stored()) : QString();
+    for (;; tell(&window, "Debe indicar la fecha de la información")) {
+        if (!askFor(&window, "Restaurar  datos desde diskett",
+                    {{"Ingrese la fecha de la información que está restaurando", &answer, 10, false, true}}))
+            return false;
+        if (!answer.isEmpty())
+            break;
+    }
+    const Date reportDate = *Date::parse(toText(answer));
+    window.say(copying);
+    std::vector<std::string> missing;
+    const bool restored = window.work([&] { missing = restoreCopy(window.tables(), source, reportDate); });
+    if (restored)
+        prestau2(window, reportDate);
+    window.say("");
+    tellMissing(window, missing);
+    return restored;
+}

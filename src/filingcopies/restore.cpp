@@ -1,0 +1,88 @@
+// Reads a filing's copy back into the working folder.
+#include "filingcopies/copy.h"
+
+#include "notes/notes.h"
+#include "refdata/refdata.h"
+#include "setup/conversion.h"
+#include "tables/replacement.h"
+
+namespace {
+
+using std::filesystem::path;
+
+// Between these days a filing must have its notes in a document.
+constexpr Date firstNotesDocument(31, 3, 2007), firstNotesPdf(30, 9, 2009);
+
+// Earlier copies didn't carry the texts of the company data: their rows then have none.
+void dropTexts(const TableFiles &files)
+{
+    Dbf dbf(files.rows, File::Mode::Change);
+    checkLayout(dbf, files.table);
+    eachStoredRow(dbf, [&](std::uint32_t number, std::string_view stored) {
+        std::string row(stored);
+        for (const FieldDefinition &field : files.table.fields)
+            if (field.kind == Kind::Memo)
+                row.replace(std::size_t(field.offset), std::size_t(field.width), memoPointer(0));
+        dbf.write(number, row);
+    });
+    MemoFile::create(files.memos, files.rows, dbf.head().seal);
+}
+
+void addTable(Replacement &replacement, const path &source, const TableDefinition &table)
+{
+    const TableFiles from(source, table), aside(replacement.aside(), table);
+    const Dbf rows(from.rows, File::Mode::Read);
+    replacement.add(aside.rows.filename().native(), rows.file());
+    if (&table == PARAME::definition && !isThere(from.memos))
+        dropTexts(aside);
+    else if (table.hasMemo())
+        replacement.add(aside.memos.filename().native(), openMemos(rows, table, File::Mode::Read).file());
+}
+
+// Returns those that the copy lacks.
+std::vector<std::string> addDocuments(Replacement &replacement, Tables &tables, const path &source, Date reportDate)
+{
+    Tables restored(replacement.aside(), tables.progress());
+    const auto filing = filingInForce(restored);
+    if (!filing)
+        throw TableError("PARAME.DBF", "la copia no tiene los datos de ninguna empresa");
+    const auto add = [&](const std::string &name) {
+        const File document = documentIn(source, name);
+        if (document)
+            replacement.add(name, document);
+        return bool(document);
+    };
+    std::vector<std::string> missing;
+    const std::string notes = notesName(tables, *filing);
+    if (!add(notes) && reportDate < firstNotesPdf && filing->reportDate >= firstNotesDocument)
+        missing.push_back(notes);
+    add(notesName(tables, *filing, ".pdf"));
+    const bool withAccounts = isThere(TableFiles(replacement.aside(), *CTACTERP::definition).rows);
+    for (const std::string &name : ratingDocuments(tables, withAccounts ? restored : tables, *filing))
+        if (!add(name))
+            missing.push_back(name);
+    return missing;
+}
+
+} // namespace
+
+std::vector<std::string> restoreCopy(Tables &tables, const path &source, Date reportDate)
+{
+    checkCopyFolder(tables, source);
+    Progress &progress = tables.progress();
+    const TableList sent = sentTables(tables, reportDate);
+    Replacement replacement(tables.folder(), progress);
+    try {
+        for (const TableDefinition *table : sent) {
+            progress.say("Copiando " + std::string(table->name) + ".DBF");
+            addTable(replacement, source, *table);
+        }
+        convertTables(replacement.aside(), progress);
+        replacement.check();
+    } catch (const TableError &error) {
+        throw std::runtime_error("Error al copiar " + (source / "").string() + error.what());
+    }
+    const std::vector<std::string> missing = addDocuments(replacement, tables, source, reportDate);
+    replacement.commit();
+    return missing;
+}

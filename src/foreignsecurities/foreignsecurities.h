@@ -26,7 +26,6 @@ Amount realisationValue(const Row<VALEXTR> &security);
 Amount realisationValue(const Row<VALEXT3> &security);
 
 // The same in national currency, at the rate that it names; 0 without that rate.
-Amount nationalValue(Tables &tables, const Row<VALEXT> &security);
 Amount nationalValue(Tables &tables, const Row<VALEXTR> &security);
 Amount nationalValue(Tables &tables, const Row<VALEXT3> &security);
 

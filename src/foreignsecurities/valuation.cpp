@@ -67,11 +67,6 @@ Amount realisationValue(const Row<VALEXT3> &security)
     return byType(security);
 }
 
-Amount nationalValue(Tables &tables, const Row<VALEXT> &security)
-{
-    return nationalAlone(tables, security);
-}
-
 Amount nationalValue(Tables &tables, const Row<VALEXTR> &security)
 {
     return nationalAlone(tables, security);

@@ -8,14 +8,6 @@ namespace {
 
 constexpr Valued realisation{VALEXT::valextvmmo, VALEXT::valextmoni, VALEXT::TipCamFec};
 
-Refusal datesInOrder(Form &form)
-{
-    const Row<VALEXT> row(form.typedRow());
-    return row[VALEXT::valextfecv] && row[VALEXT::valextfecv] < row[VALEXT::valextfece]
-               ? Refusal("El vencimiento no puede ser anterior a la emisión")
-               : Refusal();
-}
-
 FormField ratingField()
 {
     FormField rating = codeField("Calificación", VALEXT::valextcalc, TIPCAL::valextcald, "Calificaciones");
@@ -32,7 +24,7 @@ const FormDescription form{
                codeField("País", VALEXT::paicod, PAISES::painom, "Países", wqz01y0),
                {.label = "Institución Garante", .field = VALEXT::valextinsg, .capitals = true},
                {.label = "Fecha Emisión", .field = VALEXT::valextfece},
-               {.label = "Fecha Vencimiento", .field = VALEXT::valextfecv, .beside = true, .check = datesInOrder},
+               beside(maturityField("Fecha Vencimiento", VALEXT::valextfecv, VALEXT::valextfece, "la emisión")),
                currencyField(realisation),
                {.label = "Valor Nominal MO", .field = VALEXT::valextvnmo},
                {.label = "Valor Cotización MO", .field = VALEXT::valextcomo, .beside = true},
@@ -48,10 +40,7 @@ const FormDescription form{
 
 void tvalext(Window &opener, const AnyRow &row, Mode mode)
 {
-    Row<VALEXT> start(row);
-    if (mode == Mode::Insert)
-        start.set(VALEXT::TipCamFec, row.filing().reportDate).set(VALEXT::valextadm, "S").set(VALEXT::valextdis, "S");
-    editRow(opener, form, start, mode);
+    editRow(opener, form, proposed(row, mode, realisation, {VALEXT::valextadm, VALEXT::valextdis}), mode);
 }
 
 } // namespace

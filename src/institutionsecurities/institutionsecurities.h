@@ -14,11 +14,9 @@ void tvaliif(Window &opener, const AnyRow &row, Mode mode); // the form of one d
 // The two fields that name a fund, each with its name; F4 offers the funds.
 FormField fundField(AnyField administrator, AnyField fund);
 
-// What a row is worth in national currency, at the rate that it names. Its form stores this with it, where the
-// table has a field for it.
+// What a row is worth in national currency, at the rate that it names. Its form stores this with it.
 Amount nationalValue(Tables &tables, const Row<VALIIF> &deposit);
 Amount nationalValue(Tables &tables, const Row<CUOTAPAR> &shares);
-Amount nationalValue(Tables &tables, const Row<INSTRREG> &instrument);
 
 // ---- Totals of an account's rows, in national currency
 

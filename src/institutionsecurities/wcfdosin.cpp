@@ -9,8 +9,8 @@ namespace {
 
 constexpr Valued held{CUOTAPAR::cfiimpmo, CUOTAPAR::cfimonid, CUOTAPAR::TipCamFec};
 
-// A fund, chosen by its name.
-std::optional<AnyRow> wpideadm(Window &opener)
+// A fund, chosen by its name. The cursor starts on the `last` one.
+std::optional<AnyRow> wpideadm(Window &opener, const std::optional<AnyRow> &last = {})
 {
     const ListDescription list{
         .title = "Fondos de Inversión",
@@ -20,7 +20,7 @@ std::optional<AnyRow> wpideadm(Window &opener)
         .columns = {Column::of("Fondo de Inversión", FDOSINV::fdinom),
                     nameColumn("Administradora", opener.tables(), INSTITUC::insnom, {FDOSINV::AFIId})},
     };
-    return chooseRow(opener, list);
+    return chooseAgain(opener, list, [&](const AnyRow &fund) { return last && fund.number() != last->number(); });
 }
 
 const FormDescription form{
@@ -32,15 +32,15 @@ const FormDescription form{
                flagField("Admitido", CUOTAPAR::cfiadm)},
 };
 
-void tcuotapa(Window &opener, const AnyRow &row, Mode mode)
+void tcuotapa(std::optional<AnyRow> &lastFund, Window &opener, const AnyRow &row, Mode mode)
 {
-    Row<CUOTAPAR> start(row);
+    AnyRow start = proposed(row, mode, held, {CUOTAPAR::cfiadm});
     if (mode == Mode::Insert) {
-        const auto fund = wpideadm(opener);
+        const auto fund = wpideadm(opener, lastFund);
         if (!fund)
             return;
         start.takeLike(*fund);
-        start.set(CUOTAPAR::TipCamFec, row.filing().reportDate).set(CUOTAPAR::cfiadm, "S");
+        lastFund = fund;
     }
     editRow(opener, form, start, mode);
 }
@@ -88,7 +88,7 @@ DetailPanel wcfdosin(const DetailedAccount &of)
                     Column::of(" Importe MN ", CUOTAPAR::cfiimpmn), Column::of(" Importe MO ", CUOTAPAR::cfiimpmo),
                     Column::of(" Admitido? ", CUOTAPAR::cfiadm, true), rateColumn(" Tipo de Cambio ", of.tables, held)},
         .total = of.total(pimpcfim),
-        .form = tcuotapa,
+        .form = std::bind_front(tcuotapa, std::optional<AnyRow>()),
         .wording = {.declared = "Importe en Balance"},
     };
 }

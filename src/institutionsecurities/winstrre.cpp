@@ -39,18 +39,10 @@ const FormDescription form{
 
 void tinstrre(Window &opener, const AnyRow &row, Mode mode)
 {
-    Row<INSTRREG> start(row);
-    if (mode == Mode::Insert)
-        start.set(INSTRREG::TipCamFec, row.filing().reportDate).set(INSTRREG::irmadm, "S").set(INSTRREG::irmdis, "S");
-    editRow(opener, form, start, mode);
+    editRow(opener, form, proposed(row, mode, realisation, {INSTRREG::irmadm, INSTRREG::irmdis}), mode);
 }
 
 } // namespace
-
-Amount nationalValue(Tables &tables, const Row<INSTRREG> &instrument)
-{
-    return realisation.national(tables, instrument);
-}
 
 Amount pimpirmm(Tables &tables, const Filing &filing, const Account &account)
 {

@@ -3,20 +3,11 @@
 
 #include "accountdetail/panel.h"
 #include "accountdetail/totals.h"
-#include "refdata/fields.h"
+#include "securities/forms.h"
 
 namespace {
 
 constexpr Valued realisation{VALIIF::valiifvrmo, VALIIF::valiifmoni, VALIIF::TipCamFec};
-
-Refusal datesInOrder(Form &form)
-{
-    const Row<VALIIF> row(form.typedRow());
-    const Date matures = row[VALIIF::valiiffchv];
-    return matures && matures < row[VALIIF::valiiffeca]
-               ? Refusal("Fecha Venc. debe ser mayor o igual que Fecha Const./Adq.")
-               : Refusal();
-}
 
 const FormDescription form{
     .title = "Valores en Inst.Intermed.Financiera",
@@ -26,15 +17,15 @@ const FormDescription form{
                codeField("Tipo Instrumento", VALIIF::valiiftit, TPOITRCA::TItNom, "Tipos de instrumento"),
                {.label = "Identif.valor", .field = VALIIF::valiifid},
                {.label = "Fecha Const./Adq.", .field = VALIIF::valiiffeca},
-               {.label = "Fecha Venc.", .field = VALIIF::valiiffchv, .beside = true, .check = datesInOrder},
+               beside(maturityField("Fecha Venc.", VALIIF::valiiffchv, VALIIF::valiiffeca)),
                {.label = "Plazo al Vencimiento", .field = VALIIF::valiifpzov},
                {.label = "Tasa", .field = VALIIF::valiiftas, .beside = true},
                currencyField(realisation),
                {.label = "Valor Nominal MO", .field = VALIIF::valiifvnom},
                {.label = "Intereses", .field = VALIIF::valiifintm, .beside = true},
                amountField("Valor Realización MO", "Valor Realización MN", realisation, VALIIF::valiifvrmn),
-               {.label = "Admitido", .field = VALIIF::valiifadm, .mask = Mask::check()},
-               {.label = "Disponible", .field = VALIIF::valiifdis, .mask = Mask::check(), .beside = true}},
+               flagField("Admitido", VALIIF::valiifadm),
+               beside(flagField("Disponible", VALIIF::valiifdis))},
 };
 
 } // namespace
@@ -53,10 +44,7 @@ Amount pimpviif(Tables &tables, const Filing &filing, const Account &account)
 
 void tvaliif(Window &opener, const AnyRow &row, Mode mode)
 {
-    Row<VALIIF> start(row);
-    if (mode == Mode::Insert)
-        start.set(VALIIF::TipCamFec, row.filing().reportDate).set(VALIIF::valiifadm, "S").set(VALIIF::valiifdis, "S");
-    editRow(opener, form, start, mode);
+    editRow(opener, form, proposed(row, mode, realisation, {VALIIF::valiifadm, VALIIF::valiifdis}), mode);
 }
 
 DetailPanel wvaliif(const DetailedAccount &of)

@@ -65,7 +65,8 @@ void ListWindow::addButtons()
     if (const auto &command = description_.command) {
         const auto run = [this] { description_.command->run(*this); };
         const auto leave = [this] { reject(); };
-        addButton('&' + (command->caption.isEmpty() ? command->name : command->caption), run);
+        addButton('&' + (command->caption.isEmpty() ? command->name : command->caption), run)
+            ->setDefault(false); // Enter doesn't run it
         addEvent({command->name.toUpper(), run});
         addButton(command->leave.isEmpty() ? QString("C&errar") : '&' + command->leave, leave);
         if (!command->leave.isEmpty())

@@ -66,11 +66,9 @@ struct CompanyForm
 
 void edit(Window &opener, const CompanyForm &kind, const AnyRow &row, Mode mode)
 {
-    Row<VALEMPU> start(row);
+    Row<VALEMPU> start(proposed(row, mode, kind.value.valued(), {VALEMPU::ValEmpAdm}));
     if (mode == Mode::Insert)
-        start.set(VALEMPU::ValEmpValT, "PM")
-            .set(VALEMPU::ValEmpAdm, "S")
-            .set(VALEMPU::TipCamFec, row.filing().reportDate);
+        start.set(VALEMPU::ValEmpValT, "PM");
     const std::string type = start[VALEMPU::valEmpTitI];
     FormDescription form{.title = titleOfType(opener.tables(), type) + kind.remark,
                          .help = opener.helpTopic(),

@@ -5,10 +5,15 @@
 #include "refdata/fields.h"
 #include "securities/securities.h"
 
+struct ListDescription;
+
 // ---- Pickers. Left without a choice they end "Nuevo".
 
 using TypeTest = std::function<bool(std::string_view type)>;
 
+// A row of a list whose cursor starts on the first row that `passed` doesn't hold of, as on the last choice.
+std::optional<AnyRow> chooseAgain(Window &opener, const ListDescription &rows,
+                                  const std::function<bool(const AnyRow &)> &passed);
 // One of the types of instrument that pass the test. The cursor starts on `type`, which takes the choice.
 bool chooseType(Window &opener, const TypeTest &offers, std::string &type);
 // One of the instruments of such types that were issued by the report date.
@@ -27,12 +32,16 @@ FormField instrumentsOwn(const QString &label, AnyField field, AnyField instrume
 
 // It is needed, and not after the report date. With an instrument, it lies between that one's issue and maturity.
 FormField acquiredField(const QString &label, AnyField day, AnyField instrument = {});
-FormField maturityField(const QString &label, AnyField day, AnyField acquired); // empty, or not before that
-FormField flagField(const QString &label, AnyField flag);                       // "S" or "N"
-FormField valuationField(AnyField valuation, bool mayMature = false);           // market price or funding
-FormField needed(FormField field);                                              // refuses to stay empty
+// Empty, or not before the day `since`, which the refusal calls `event`.
+FormField maturityField(const QString &label, AnyField day, AnyField since, const char *event = "la adquisición");
+FormField flagField(const QString &label, AnyField flag);             // "S" or "N"
+FormField valuationField(AnyField valuation, bool mayMature = false); // market price or funding
+FormField needed(FormField field);                                    // refuses to stay empty
 // A part of the key that can be mended later. In a new row a key that exists is refused as soon as it is typed.
 FormField mendableKey(FormField field, Mode mode);
+
+// The row that a form starts on. A new one takes the rate of the report date, and has these flags set.
+AnyRow proposed(AnyRow row, Mode mode, const Valued &valued, std::initializer_list<AnyField> flags);
 
 QString titleOfType(Tables &tables, std::string_view type); // for the form that serves it
 

@@ -18,6 +18,17 @@ FormField alsoChecking(FormField field, std::function<Refusal(Form &)> check)
 
 } // namespace
 
+std::optional<AnyRow> chooseAgain(Window &opener, const ListDescription &rows,
+                                  const std::function<bool(const AnyRow &)> &passed)
+{
+    ListWindow list(opener, rows, KeyStart(rows.order));
+    Grid &grid = list.grid();
+    for (int place = 0; grid.currentIndex().row() == place && passed(*grid.current()); ++place)
+        grid.next();
+    list.exec();
+    return list.chosen();
+}
+
 bool chooseType(Window &opener, const TypeTest &offers, std::string &type)
 {
     const ListDescription types{
@@ -28,14 +39,10 @@ bool chooseType(Window &opener, const TypeTest &offers, std::string &type)
         .columns = {Column::of("Nombre", TPOITRCA::TItNom), Column::of("Tipo", TPOITRCA::TItId)},
         .takes = [&](const AnyRow &row) { return offers(row.text(TPOITRCA::TItId)); },
     };
-    ListWindow list(opener, types, KeyStart(types.order));
-    Grid &grid = list.grid();
-    for (int rest = grid.model()->rowCount(); rest > 1 && grid.current()->text(TPOITRCA::TItId) < type; --rest)
-        grid.next();
-    list.exec();
-    if (list.chosen())
-        type = list.chosen()->text(TPOITRCA::TItId);
-    return list.chosen().has_value();
+    const auto chosen = chooseAgain(opener, types, [&](const AnyRow &row) { return row.text(TPOITRCA::TItId) < type; });
+    if (chosen)
+        type = chosen->text(TPOITRCA::TItId);
+    return chosen.has_value();
 }
 
 std::optional<Row<INSTRUME>> chooseInstrument(Window &opener, Date reportDate, const TypeTest &offers)
@@ -122,12 +129,12 @@ FormField acquiredField(const QString &label, AnyField day, AnyField instrument)
     });
 }
 
-FormField maturityField(const QString &label, AnyField day, AnyField acquired)
+FormField maturityField(const QString &label, AnyField day, AnyField since, const char *event)
 {
-    return alsoChecking({.label = label, .field = day}, [day, acquired](Form &form) {
+    return alsoChecking({.label = label, .field = day}, [day, since, event](Form &form) {
         const AnyRow row = form.typedRow();
-        return row.date(day) && row.date(day) < row.date(acquired)
-                   ? Refusal("El vencimiento no puede ser anterior a la adquisición")
+        return row.date(day) && row.date(day) < row.date(since)
+                   ? Refusal(QString("El vencimiento no puede ser anterior a ") + event)
                    : Refusal();
     });
 }
@@ -152,6 +159,16 @@ FormField needed(FormField field)
         return form.typedRow().empty(value) ? Refusal("Debe ingresar " + label) : Refusal();
     };
     return alsoChecking(std::move(field), filled);
+}
+
+AnyRow proposed(AnyRow row, Mode mode, const Valued &valued, std::initializer_list<AnyField> flags)
+{
+    if (mode != Mode::Insert)
+        return row;
+    row.setDate(valued.day, row.filing().reportDate);
+    for (const AnyField &flag : flags)
+        row.setText(flag, "S");
+    return row;
 }
 
 QString titleOfType(Tables &tables, std::string_view type)

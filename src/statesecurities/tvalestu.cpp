@@ -15,14 +15,16 @@ bool funded(Tables &, const AnyRow &row)
     return !listed("PM VE", row.text(VALESTVD::valestvalt));
 }
 
-bool offMarket(Tables &, const AnyRow &row)
-{
-    return row.text(VALESTVD::valestvalt) != "PM";
-}
-
 bool notQuoted(Tables &, const AnyRow &row)
 {
     return row.text(VALESTVD::valestcotm) == "N";
+}
+
+// For the types that have a price of their own. Chapter 10 reads the market price of all that aren't valued at
+// theirs, and one that isn't quoted follows its index only while it has none.
+bool marketPriceCounts(Tables &tables, const AnyRow &row)
+{
+    return row.text(VALESTVD::valestvalt) != "PM" || notQuoted(tables, row);
 }
 
 FormField typed(const QString &label, AnyField field, Test openWhile = nullptr)
@@ -102,8 +104,8 @@ void addPrices(Fields &fields, const std::string &type)
         fields.push_back(beside(typed("Índice a la fecha", VALESTVD::valestind1, notQuoted)));
     }
     fields.push_back(typed("Precio de adquisición (%)", VALESTVD::valestprea, funded));
-    if (listed("BPH OTR BIP", type)) // chapter 10 reads this price of all that aren't valued at their own
-        fields.push_back(beside(typed("Precio de mercado (%)", VALESTVD::valestpres, offMarket)));
+    if (listed("BPH OTR BIP", type))
+        fields.push_back(beside(typed("Precio de mercado (%)", VALESTVD::valestpres, marketPriceCounts)));
     fields.push_back(typed("Ajuste de fondeo (%)", VALESTVD::valestajuf, funded));
     fields.push_back(beside(typed("Otro ajuste (%)", VALESTVD::valestajuc, funded)));
 }
@@ -112,7 +114,7 @@ void addInterest(Fields &fields, const std::string &type, Date reportDate)
 {
     if (type == "BBR")
         return fields.push_back(typed("Intereses devengados MO", VALESTVD::bbrintdevm));
-    fields.push_back(typed(isLetter(type) ? "Tasa de interés (%)" : "Cupón corrido (%)",
+    fields.push_back(typed(isLetter(type) ? "Interés corrido (%)" : "Cupón corrido (%)",
                            type == "BIP" ? VALESTVD::valotrcupc : VALESTVD::valestcupc));
     fields.push_back(beside(typed("Otros intereses MO", VALESTVD::valestintn)));
     if (reportDate >= Date(30, 3, 2003))

@@ -317,7 +317,7 @@ TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
         {"4.1.3.1.5.", "\n\n", {"Indique un gasto o describa uno no codificado"}},
         {"4.1.3.1.5.", "5\n\n1\n5\nMesas\n2\n5\n\n", {"Ya existe el registro"}},
         {"1.4.3.", "\n", {"Escriba el concepto"}},
-        {"1.1.2.", "10\nccte\n1\n01032015\n28022015\n", {"Fecha Venc. debe ser mayor o igual que Fecha Const./Adq."}},
+        {"1.1.2.", "10\nccte\n1\n01032015\n28022015\n", {"El vencimiento no puede ser anterior a la adquisición"}},
         {"1.1.2.", QString("10\nccte\n1\n\n\n\n\nvd\n\n\n\n5\n\n\n").repeated(2), {"Ya existe el registro"}},
         // Fits in dollars, but not in national currency.
         {"1.1.2.", "10\nccte\n1\n\n\n\n\nus\n\n\n\n999999999\n", {"Valor Realización MN no cabe en el campo"}},

@@ -36,6 +36,16 @@ TEST_F(InstitutionSecurities, AFundIsHeldOnceAndBelongsToItsAdministrator)
     });
 }
 
+TEST_F(InstitutionSecurities, TheNextNewHoldingStartsFromTheFundOfTheLast)
+{
+    inPanel(wcfdosin, "1.2.6.", [&](WorkWindow &list) {
+        answer(list, "nuevo", {"↓\n", "\n\nus\n\n10\n\n"});
+        EXPECT_EQ(told(), Boxes{});
+        answer(list, "nuevo", {"\n", "\n\n"});
+        EXPECT_EQ(told(), Boxes{"Ya existe el registro"});
+    });
+}
+
 TEST_F(InstitutionSecurities, OnlyMonetaryInstrumentsValuedAtTheReportDateCount)
 {
     auto stale = rowOf<INSTRREG>("1.2.10.7.").set(INSTRREG::irmmonid, "VD").set(INSTRREG::irmimpmo, 9);

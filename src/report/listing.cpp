@@ -174,7 +174,8 @@ private:
             drawBorder(band, 0);
         drawCells(band, set);
         if (look.rule != RowLook::Rule::None) {
-            const int from = edges_[look.rule == RowLook::Rule::Whole ? 0 : 1];
+            const int from = look.rule == RowLook::Rule::Last ? edges_[edges_.size() - 2]
+                                                              : edges_[look.rule == RowLook::Rule::Whole ? 0 : 1];
             band.rule(from, look.ruleAt, edges_.back(), look.ruleAt, look.pen);
             if (look.ruleBelow)
                 band.rule(from, set.height, edges_.back(), set.height, look.pen);

@@ -60,7 +60,8 @@ struct Listing
 // How the rows of one kind look.
 struct RowLook
 {
-    enum class Rule : std::uint8_t { None, Figures, Whole }; // from the second column on, or from the first
+    // Across the last column, from the second one on, or from the first.
+    enum class Rule : std::uint8_t { None, Last, Figures, Whole };
 
     int height;       // with one line of text
     int baseline = 0; // of the first line; 0: in the middle

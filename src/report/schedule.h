@@ -35,7 +35,7 @@ inline constexpr Rank Section{.bold = true, .extraHeight = 3, .shade = Shade::Li
 inline constexpr Rank Subheading{.indent = 1, .underlined = true, .column = -2, .extraHeight = 3};
 inline constexpr Rank Item{.indent = 2, .column = 0};
 inline constexpr Rank SubItem{.indent = 3, .column = 0};
-inline constexpr Rank Result{.bold = true, .extraHeight = 7, .shade = Shade::Medium, .rule = RowLook::Rule::Figures};
+inline constexpr Rank Result{.bold = true, .extraHeight = 7, .shade = Shade::Medium, .rule = RowLook::Rule::Last};
 inline constexpr Rank Total{.extraHeight = 7, .shade = Shade::Medium, .rule = RowLook::Rule::Whole, .ruleBelow = true};
 inline constexpr Rank Conclusion{.bold = true, .extraHeight = 7, .shade = Shade::Medium, .rule = RowLook::Rule::Whole};
 } // namespace rank

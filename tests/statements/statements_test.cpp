@@ -4,6 +4,7 @@
 #include "statements/sample.h"
 #include "statements/statements.h"
 
+#include <algorithm>
 #include <gtest/gtest.h>
 
 namespace {
@@ -47,6 +48,22 @@ TEST_F(Statements, AssetsShowEachAccountAsStored)
     sample.filing.company = "9999";
     print(ractivov);
     EXPECT_EQ(output.lastPage, 9);
+}
+
+TEST_F(Statements, RulesCloseTheGroupsOfAmounts)
+{
+    // How many rules of the last page begin to the right of a place.
+    const auto rulesBeyond = [&](int x) {
+        return std::ranges::count_if(output.documents.back().pages[0].rules,
+                                     [&](const Page::Rule &rule) { return rule.y1 == rule.y2 && rule.x1 > x; });
+    };
+    constexpr int labels = 300, lastButOne = 600;
+    print(ractivov);
+    EXPECT_EQ(rulesBeyond(labels), 9); // one above each heading
+    print(rpasivov);
+    EXPECT_EQ(rulesBeyond(labels), 11);
+    print(restadod);
+    EXPECT_EQ(rulesBeyond(lastButOne), 2);
 }
 
 TEST_F(Statements, LiabilitiesCountAccountsInForceAndAddUpEquity)

@@ -2,7 +2,7 @@
 #include "appshell/desk.h"
 
 #include "screen/input.h"
-#include "tables/file.h"
+#include "tables/wholefile.h"
 
 #include <QGridLayout>
 #include <QLabel>
@@ -44,8 +44,8 @@ QWidget *column(std::initializer_list<QWidget *> widgets, int spacing)
 QLabel *emblem(const std::filesystem::path &folder, qreal pixelRatio)
 {
     auto *label = new QLabel;
-    QPixmap picture(fromText(fileNamed(folder, "logotmv50fondogris.JPG").string()));
-    if (!picture.isNull()) {
+    if (QPixmap picture;
+        picture.loadFromData(QByteArray::fromStdString(contentsOf(folder, "logotmv50fondogris.JPG")))) {
         picture = picture.scaled(emblemRoom * pixelRatio, Qt::KeepAspectRatio, Qt::SmoothTransformation);
         picture.setDevicePixelRatio(pixelRatio);
         label->setPixmap(picture);

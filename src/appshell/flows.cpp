@@ -15,6 +15,7 @@
 #include "setup/window.h"
 #include "tables/file.h"
 #include "tables/text.h"
+#include "tables/wholefile.h"
 
 #include <QFileDialog>
 #include <QMessageBox>
@@ -27,7 +28,7 @@ void useNotes(Window &window, const Session &session, const std::function<bool(c
     window.work([&] {
         const std::string name = notesName(window.tables(), session.filing);
         const std::filesystem::path file = fileNamed(window.tables().folder(), name);
-        if (!std::filesystem::is_regular_file(file))
+        if (!isPlainFile(file))
             throw std::runtime_error("Error al abrir el archivo:" + name + " no existe");
         if (!use(file))
             throw std::runtime_error("Error al imprimir:el procesador de texto no está instalado o no responde");
@@ -134,7 +135,7 @@ void showNotesPdf(Window &window, const Session &session)
         fileNamed(window.tables().folder(), notesName(window.tables(), session.filing, ".pdf"));
     if (session.update)
         inform(&window, "Imprima las Notas con su procesador de texto (MS_Word u otro)");
-    else if (std::error_code unreadable; !std::filesystem::is_regular_file(file, unreadable))
+    else if (!isPlainFile(file))
         tell(&window, "No se encuentra archivo pdf");
     else
         pabrirpd(window, file, session.user);

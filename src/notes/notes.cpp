@@ -4,27 +4,7 @@
 #include "office/document.h"
 #include "tables/file.h"
 #include "tables/text.h"
-
-#include <unistd.h>
-
-namespace {
-
-// Beside it first: a failure leaves the file as it was.
-void put(const std::filesystem::path &file, std::string_view bytes)
-{
-    const std::filesystem::path beside = file.string() + "." + std::to_string(getpid());
-    try {
-        File made(beside, File::Mode::Create);
-        made.write(0, bytes);
-        made.takePlaceOf(file);
-    } catch (const TableError &) {
-        std::error_code ignored;
-        std::filesystem::remove(beside, ignored);
-        throw;
-    }
-}
-
-} // namespace
+#include "tables/wholefile.h"
 
 std::string notesName(Tables &tables, const Filing &filing, std::string_view ending)
 {
@@ -37,13 +17,13 @@ std::string notesName(Tables &tables, const Filing &filing, std::string_view end
 std::filesystem::path notesDocument(Tables &tables, const Filing &filing)
 {
     const std::filesystem::path file = fileNamed(tables.folder(), notesName(tables, filing));
-    if (!std::filesystem::exists(file)) {
+    if (!isThere(file)) {
         const File pattern(fileNamed(tables.folder(), "PatronNotas.doc"), File::Mode::Read);
         std::string bytes(pattern.size(), '\0');
         bytes.resize(pattern.read(0, bytes.data(), bytes.size()));
-        put(file, bytes);
+        putFile(file, bytes);
     }
-    return file;
+    return File(file, File::Mode::Read).path(); // a link is refused
 }
 
 void importNotes(Tables &tables, const Filing &filing, const std::filesystem::path &document)
@@ -51,7 +31,7 @@ void importNotes(Tables &tables, const Filing &filing, const std::filesystem::pa
     const std::filesystem::path file = fileNamed(tables.folder(), notesName(tables, filing));
     if (isOpenInOffice(file))
         throw TableError(file, "está abierto en el procesador de texto");
-    put(file, TextDocument(document, tables.progress()).asDoc());
+    putFile(file, TextDocument(document, tables.progress()).asDoc());
 }
 
 void pactnota(Tables &tables, const Filing &filing, const std::string &text)

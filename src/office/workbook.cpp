@@ -2,6 +2,7 @@
 #include "office/workbook.h"
 
 #include "office/document.h"
+#include "tables/wholefile.h"
 
 #include <QTemporaryDir>
 #include <charconv>
@@ -116,9 +117,9 @@ std::filesystem::path writeWorkbook(const Workbook &book, const std::filesystem:
     if (const auto converted = convertDocument(made, "xls", progress))
         made = *converted;
     const std::filesystem::path file = folder / (name + made.extension().string());
-    std::error_code error;
-    std::filesystem::copy_file(made, file, std::filesystem::copy_options::overwrite_existing, error);
-    if (error)
+    const std::string bytes = contentsOf(beside, made.filename().native());
+    if (bytes.empty())
         throw std::runtime_error("No se pudo grabar la planilla " + file.string());
+    putFile(file, bytes);
     return file;
 }

@@ -1,8 +1,8 @@
 // Puts documents on paper and into PDF files, and finds the printer for a page form.
 #include "report/output.h"
 
-#include "tables/file.h"
 #include "tables/text.h"
+#include "tables/wholefile.h"
 
 #include <QPainter>
 #include <QPdfWriter>
@@ -10,7 +10,7 @@
 #include <QPrinterInfo>
 #include <QProcess>
 #include <QSaveFile>
-#include <fstream>
+#include <sstream>
 
 namespace {
 
@@ -71,7 +71,7 @@ std::string fromEnvironment(const std::string &name)
 std::string fromSettings(const std::string &form, const std::filesystem::path &folder)
 {
     std::string general;
-    std::ifstream file(fileNamed(folder, "QZPRN.INI"));
+    std::istringstream file(contentsOf(folder, "QZPRN.INI"));
     for (std::string line; std::getline(file, line);) {
         std::erase(line, '\r');
         const auto equals = line.find('=');

@@ -1,7 +1,7 @@
 // The help window.
 #include "screen/help.h"
 
-#include "tables/file.h"
+#include "tables/wholefile.h"
 
 #include <QDialog>
 #include <QDir>
@@ -24,8 +24,8 @@ QString textOf(const QString &name)
 // The installed help has a file for each room; what holds for all windows comes first.
 QString helpText(const std::filesystem::path &folder)
 {
-    if (QString own = textOf(QString::fromStdString(fileNamed(folder, helpFile).string())); !own.isEmpty())
-        return own;
+    if (const std::string own = contentsOf(folder, helpFile); !own.empty())
+        return QString::fromStdString(own);
     QString text = "<style>h1{font-size:x-large}h2{font-size:large;margin-top:22px}</style>";
     QStringList files = QDir(":/help").entryList();
     files.move(files.indexOf("general.html"), 0);

@@ -3,6 +3,7 @@
 #include "tables/indexfile.h"
 #include "tables/tables.h"
 #include "tables/text.h"
+#include "tables/wholefile.h"
 
 #include <algorithm>
 
@@ -40,15 +41,6 @@ void discardFolder(const path &folder)
         // It stays for the next one who clears up.
     }
     discard(folder);
-}
-
-// A new file is for those who could use the one that it replaces, or else the other tables.
-path modelFor(const path &folder, std::string_view name)
-{
-    path model = fileNamed(folder, name);
-    for (std::size_t i = 0; i < catalogue.size() && !is_regular_file(symlink_status(model)); ++i)
-        model = folder / rowsName(catalogue[i]);
-    return model;
 }
 
 // The files in the folder that those in `from` replace.

@@ -2,8 +2,10 @@
 #include "office/workbook.h"
 
 #include "office/cells.h"
+#include "tables/wholefile.h"
 
 #include <QTemporaryDir>
+#include <fstream>
 #include <gtest/gtest.h>
 
 namespace {
@@ -34,6 +36,28 @@ TEST(Workbook, WithoutLibreOfficeItIsLeftInTheNewerFormat)
     EXPECT_TRUE(std::filesystem::exists(file));
     EXPECT_THROW(write(folder.filePath("missing")), std::runtime_error);
     qputenv("PATH", path);
+}
+
+TEST(Workbook, InASharedFolderItFollowsNoLinkAndIsForAllWhoUseTheTables)
+{
+    using namespace std::filesystem;
+    const QTemporaryDir shared, elsewhere;
+    const path folder = shared.path().toStdString(), outside = elsewhere.filePath("own").toStdString();
+    const perms ofGroup = perms(0660);
+    std::ofstream(outside) << "mine";
+    std::ofstream(folder / "BALANCE.DBF").close();
+    permissions(folder / "BALANCE.DBF", ofGroup);
+    create_symlink(outside, folder / "Balance.xlsx");
+    EXPECT_EQ(contentsOf(folder, "Balance.xlsx"), "");
+
+    const QByteArray programs = qgetenv("PATH");
+    qputenv("PATH", shared.path().toUtf8()); // no conversion
+    const path file = writeWorkbook({.rows = {{{Amount(1)}}}}, folder, "Balance", Progress::silent());
+    qputenv("PATH", programs);
+    EXPECT_EQ(contentsOf(outside.parent_path(), "own"), "mine");
+    EXPECT_TRUE(contentsOf(folder, "balance.XLSX").starts_with("PK"));
+    EXPECT_EQ(symlink_status(file).permissions(), ofGroup);
+    EXPECT_EQ(std::distance(directory_iterator(folder), {}), 2);
 }
 
 } // namespace

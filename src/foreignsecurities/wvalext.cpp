@@ -57,7 +57,7 @@ DetailPanel wvalext(const DetailedAccount &of)
                     nameColumn(" País ", tables, PAISES::painom, {VALEXT::paicod}),
                     nameColumn(" Moneda ", tables, MONEDAS::MonNom, {VALEXT::valextmoni}),
                     Column::of(" Valor de Realización MO ", VALEXT::valextvmmo),
-                    nationalColumn(" Valor de Realización MN ", tables, realisation),
+                    totalled(nationalColumn(" Valor de Realización MN ", tables, realisation)),
                     rateColumn(" Importe Tipo de Cambio ", tables, realisation),
                     Column::of(" Tipo de entidad ", VALEXT::TipEntCod),
                     Column::of(" Código de Empresa ", VALEXT::EmpCod),

@@ -68,7 +68,7 @@ DetailPanel winstrre(const DetailedAccount &of)
                     Column::of(" Tasa para valuar ", INSTRREG::irmtasval),
                     nameColumn(" IRMMonDes ", of.tables, MONEDAS::MonNom, {INSTRREG::irmmonid}),
                     rateColumn(" Importe Tipo de Cambio ", of.tables, realisation),
-                    nationalColumn(" Valor de realización MN ", of.tables, realisation),
+                    totalled(nationalColumn(" Valor de realización MN ", of.tables, realisation)),
                     Column::of(" Valor realización MO ", INSTRREG::irmimpmo),
                     Column::of(" Disponible? ", INSTRREG::irmdis, true),
                     Column::of(" Admitido ", INSTRREG::irmadm, true)},

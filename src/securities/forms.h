@@ -51,6 +51,8 @@ QString titleOfType(Tables &tables, std::string_view type); // for the form that
 Column orOfCompany(Column own, const Column &company);
 Column orOfCompany(Column own, AnyField company);
 
+Column totalled(Column column); // the national value, in a panel where other amounts follow it
+
 // ---- The forms of company securities. A new row holds its type, and what companySecurity gives it.
 
 void tobligne(Window &opener, const AnyRow &row, Mode mode); // a listed obligation, a trust or a certificate

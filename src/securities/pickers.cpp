@@ -139,6 +139,12 @@ FormField maturityField(const QString &label, AnyField day, AnyField since, cons
     });
 }
 
+Column totalled(Column column)
+{
+    column.totalled = true;
+    return column;
+}
+
 FormField flagField(const QString &label, AnyField flag)
 {
     return {.label = label, .field = flag, .mask = Mask::check()};

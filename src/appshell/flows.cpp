@@ -3,6 +3,7 @@
 
 #include "company/company.h"
 #include "company/windows.h"
+#include "diversification/diversification.h"
 #include "filingcopies/backup.h"
 #include "notes/notes.h"
 #include "office/document.h"
@@ -92,6 +93,12 @@ bool printAll(Window &window, Session &session)
     if (!news.empty())
         tell(&window, fromText(news));
     return news.empty();
+}
+
+void backUpFiling(Window &window, const Session &session)
+{
+    if (!session.update || window.work([&] { pactiii2(window.tables(), session.filing); }))
+        wrespald(window, session.filing);
 }
 
 Object restore(const Object &steps)

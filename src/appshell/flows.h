@@ -21,6 +21,8 @@ std::vector<IndexedReport> completeSet(const std::vector<Command> &commands, Win
 // Sends those of all menus to the printer, with their index. Tells the user unless all was printed.
 bool printAll(Window &window, Session &session);
 
+void backUpFiling(Window &window, const Session &session);
+
 // Warns, asks for the folder of a copy and runs the steps that read it back. Afterwards the filing in
 // force is found anew.
 Object restore(const Object &steps);

@@ -13,7 +13,6 @@
 #include "detailreports/detailreports.h"
 #include "diversification/diversification.h"
 #include "equity/windows.h"
-#include "filingcopies/backup.h"
 #include "fixedassets/windows.h"
 #include "mincapital/windows.h"
 #include "notes/windows.h"
@@ -364,7 +363,7 @@ const std::vector<Command> &menus()
     }),
     menu("Utilidades", {
         {"Id_reconstuir_indices", "Reconstuir Indices", rebuildAllIndexes},
-        {"Id_copiar_datos", "Respaldar datos ", wrespald},
+        {"Id_copiar_datos", "Respaldar datos ", backUpFiling},
         {"Id_restaurar_datos", "Restaurar datos ", restore(restoreChosen)},
         {"Id_reconstruir_redundancias", "Reconstruir redundancias", rebuildDerivedValues},
         line,

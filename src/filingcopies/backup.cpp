@@ -1,8 +1,10 @@
 // The commands that write a filing's copy and read it back.
 #include "filingcopies/backup.h"
 
+#include "diversification/diversification.h"
 #include "filingcopies/copy.h"
 #include "filingcopies/copypanel.h"
+#include "mincapital/capital.h"
 #include "mincapital/windows.h"
 #include "screen/input.h"
 #include "screen/messages.h"
@@ -20,6 +22,17 @@ void tellMissing(Window &window, const std::vector<std::string> &documents)
         lines << "Error al copiar " + fromText(name);
     if (!lines.isEmpty())
         tell(&window, lines.join('\n'));
+}
+
+// The copy goes on without a minimum capital that lacks an input, but not after a cancel.
+void renewResults(Window &window, const Filing &filing)
+{
+    try {
+        tellMinimumCapital(window, pcapmin(window.tables(), filing));
+    } catch (const MissingInput &missing) {
+        tell(&window, fromText(missing.what()));
+    }
+    pactiii2(window.tables(), filing);
 }
 
 // The restored tables came with new indexes. What fails for the others takes nothing from the restore.
@@ -44,8 +57,8 @@ void wrespald(Window &opener, const Filing &filing)
             return;
         checkCopyFolder(panel.tables(), destination);
         panel.say(copying);
-        showMinimumCapital(panel, filing); // the copy goes on without it
-        panel.say(copying);
+        if (!panel.work([&] { renewResults(panel, filing); }))
+            return;
         std::vector<std::string> missing;
         const auto show = [&](double done) { panel.showShare(done); };
         if (!panel.work([&] { missing = backUp(panel.tables(), filing, destination, show); }))

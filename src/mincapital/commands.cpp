@@ -31,6 +31,11 @@ bool showMinimumCapital(Window &window, const Filing &filing)
 {
     const std::optional<Fraction> capital = computed(window, filing);
     if (capital)
-        inform(&window, fromText("Capital Mínimo calculado = " + capital->rounded(0).stored(0)));
+        tellMinimumCapital(window, *capital);
     return capital.has_value();
+}
+
+void tellMinimumCapital(Window &window, const Fraction &capital)
+{
+    inform(&window, fromText("Capital Mínimo calculado = " + capital.rounded(0).stored(0)));
 }

@@ -29,7 +29,7 @@ protected:
 
     QLayout *askName(const QString &label)
     {
-        QPushButton *button = makeButton(this, "&...", [this] { chooseField(); });
+        QPushButton *button = makeButton(this, "...", [this] { chooseField(); });
         button->setToolTip("Seleccionar archivo");
         button->setAccessibleName(button->toolTip());
         button->setFixedWidth(button->sizeHint().height() * 4 / 3);

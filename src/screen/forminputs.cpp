@@ -14,7 +14,7 @@ constexpr int longText = 20; // from so many characters on a text fills its colu
 
 bool fills(const Mask &mask)
 {
-    return mask.kind == Kind::Memo || (mask.kind == Kind::Text && mask.width >= longText && mask.choices.empty());
+    return mask.kind == Kind::Text && mask.width >= longText && mask.choices.empty();
 }
 
 } // namespace
@@ -70,7 +70,7 @@ QLayout *FormInputs::layOut(std::span<const Place> places, bool below)
     struct Cell
     {
         int row, column;
-        QHBoxLayout *inputs;
+        QBoxLayout *inputs;
         bool filled = false;
     };
     auto grid = std::make_unique<QGridLayout>();
@@ -80,6 +80,13 @@ QLayout *FormInputs::layOut(std::span<const Place> places, bool below)
         if (field.below != below)
             continue;
         QWidget *widget = place.input->widget();
+        if (field.mask.kind == Kind::Memo) { // as wide as the form, below its label
+            auto *text = new QVBoxLayout;
+            text->addWidget(plainLabel(field.label, &window_));
+            text->addWidget(widget);
+            cells.push_back({cells.empty() ? 0 : cells.back().row + 1, 0, text, true});
+            continue;
+        }
         const bool newRow = !field.beside || cells.empty();
         const bool newCell = newRow || (!field.label.isEmpty() && cells.back().column == 1);
         if (newCell) {

@@ -353,6 +353,7 @@ void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
 MemoEditor::MemoEditor(QWidget *parent) : QPlainTextEdit(parent)
 {
     setTabChangesFocus(true);
+    setMinimumSize(fontMetrics().averageCharWidth() * 90, fontMetrics().lineSpacing() * 22); // a printed line fits
 }
 
 QString MemoEditor::problem() const

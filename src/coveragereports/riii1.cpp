@@ -2,7 +2,6 @@
 #include "coveragereports/coveragereports.h"
 
 #include "diversification/cover.h"
-#include "diversification/diversification.h"
 #include "filingreport/filingreport.h"
 #include "report/listing.h"
 
@@ -92,11 +91,11 @@ std::vector<ListingRow> rowsOf(const CoverBalance &is, Date reportDate)
 void riii1(Tables &tables, Output &output, const Filing &filing)
 {
     tables.progress().say("Aguarde por favor, obteniendo los importes para armar el cuadro...");
-    pactiii2(tables, filing);
     const Obligations owed = obligationsOf(tables, filing);
+    const ColumnTotals assets = storeTotals(tables, filing, owed);
     if (owed.minimumCapital.isZero())
         throw OutputError("Debe calcular el Capital Mínimo para poder emitir este reporte");
-    const CoverBalance balance = coverBalance(owed, storedTotals(diversificationOf(tables, filing), owed));
+    const CoverBalance balance = coverBalance(owed, assets);
     const Head head = filingHead(tables, filing,
                                  {"III.1) INVERSIONES APLICADAS A LA COBERTURA DE OBLIGACIONES NO PREVISIONALES, "
                                   "OBLIGACIONES PREVISIONALES Y CAPITAL MINIMO"});

@@ -58,8 +58,12 @@ void riii2(Tables &tables, Output &output, const Filing &filing)
     const bool previsional = isPrevisional(tables, filing);
     const std::vector<ComputableLine> lines = computableLines(figures, owed);
     std::vector<ListingRow> rows;
-    for (const ComputableLine &line : lines)
-        rows.push_back({&category, cellsOf(line.caption, line.amounts, previsional)});
+    for (const ComputableLine &line : lines) {
+        std::vector<Cell> cells = cellsOf(line.caption, line.amounts, previsional);
+        if (line.formerly && !line.amounts[*line.formerly])
+            cells[1 + *line.formerly] = Cell();
+        rows.push_back({&category, cells});
+    }
     rows.push_back({&look::total, cellsOf("T O T A L", totalsOf(lines), previsional)});
 
     const Sheet sheet{.document = filing.reportDate >= laterCategories ? "III2 version2" : "III2", .landscape = true};

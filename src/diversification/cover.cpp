@@ -69,12 +69,15 @@ Lines earlierLines(const Diversification &figures, const Obligations &owed)
     const bool inParts = figures.reportDate < foreignByIssuerFrom;
     const auto foreignForReserve = inParts ? std::optional(own.foreignForReserve) : std::nullopt;
     const Amount otherCover = foreignForReserve.value_or(0) + own.yearDeposits + figures.credits[Mathematical];
+    ComputableLine foreign =
+        line("C. Valores extranjeros",
+             {{Mathematical, foreignForReserve},
+              {AnyNonPrevisional, inParts ? own.foreignGeneral + own.foreignForCapital : own.foreign}});
+    foreign.formerly = Mathematical;
     return {
         ofBoth(state, figures, &Investments::state),
         ofBoth(companies, figures, &Investments::companies),
-        line("C. Valores extranjeros",
-             {{Mathematical, foreignForReserve},
-              {AnyNonPrevisional, inParts ? own.foreignGeneral + own.foreignForCapital : own.foreign}}),
+        foreign,
         line("D. Valores en instituc.\nde intermed.financiera", {{Mathematical, own.yearDeposits},
                                                                  {AnyNonPrevisional, own.otherDeposits},
                                                                  {Previsional, figures.previsional.deposits}}),
@@ -112,6 +115,16 @@ Amount amountOfVersions(Tables &tables, const Filing &filing, std::string_view a
     for (const auto &version : tables.rows(BALANCE::ibalanc2, filing, account))
         sum += version[BALANCE::impperact];
     return sum;
+}
+
+ColumnTotals totalsToStore(const Diversification &figures, const Obligations &owed)
+{
+    if (!figures.stored)
+        return {};
+    Lines lines = computableLines(figures, owed);
+    if (figures.reportDate < laterCategories)
+        lines.push_back(line("", {{UnexpiredRisks, figures.nonPrevisional.cardCredits}}));
+    return totalsOf(lines);
 }
 
 // Assets that may cover only this obligation: what is left over of them is lost.
@@ -163,19 +176,9 @@ ColumnTotals totalsOf(const std::vector<ComputableLine> &lines)
     return totals;
 }
 
-ColumnTotals storedTotals(const Diversification &figures, const Obligations &owed)
+ColumnTotals storeTotals(Tables &tables, const Filing &filing, const Obligations &owed)
 {
-    if (!figures.stored)
-        return {};
-    Lines lines = computableLines(figures, owed);
-    if (figures.reportDate < laterCategories)
-        lines.push_back(line("", {{UnexpiredRisks, figures.nonPrevisional.cardCredits}}));
-    return totalsOf(lines);
-}
-
-void pactiii2(Tables &tables, const Filing &filing)
-{
-    const ColumnTotals totals = storedTotals(diversificationOf(tables, filing), obligationsOf(tables, filing));
+    const ColumnTotals totals = totalsToStore(diversificationOf(tables, filing), owed);
     Row<III2> row = tables.find(III2::iiii2, filing, 0).value_or(Row<III2>().set(filing).set(III2::iii2clacod, 0));
     row.set(III2::iii2col1, totals[UnexpiredRisks])
         .set(III2::iii2col2, totals[PendingClaims])
@@ -189,6 +192,12 @@ void pactiii2(Tables &tables, const Filing &filing)
         tables.insert(row); // when another user was faster, that row has the same figures
     else if (row.changed())
         tables.save(row);
+    return totals;
+}
+
+void pactiii2(Tables &tables, const Filing &filing)
+{
+    storeTotals(tables, filing, obligationsOf(tables, filing));
 }
 
 CoverBalance coverBalance(const Obligations &owed, const ColumnTotals &assets)

@@ -40,14 +40,15 @@ struct ComputableLine
 {
     const char *caption;
     std::array<std::optional<Amount>, covers::Count> amounts = {}; // none where the category can't serve
+    std::optional<covers::Column> formerly = {};                   // served once: blank, but not closed
 };
 using ColumnTotals = std::array<Amount, covers::Count>;
 
 std::vector<ComputableLine> computableLines(const Diversification &figures, const Obligations &owed);
 ColumnTotals totalsOf(const std::vector<ComputableLine> &lines);
 
-// The totals that pactiii2 stores. Unlike the table they count the credits with card issuers at all dates.
-ColumnTotals storedTotals(const Diversification &figures, const Obligations &owed);
+// What pactiii2 does; returns the totals. Unlike the table they count the credits with card issuers at all dates.
+ColumnTotals storeTotals(Tables &tables, const Filing &filing, const Obligations &owed);
 
 // ---- The balance: table III.1
 

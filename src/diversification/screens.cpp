@@ -72,8 +72,7 @@ void run(const Command &command, Form &form, const Filing &filing, Side side)
 {
     if (command.list != nullptr)
         return command.list(form, filing, side);
-    if (form.work([&] { pguardar(form.tables(), filing, userName(), command.check(form.tables(), filing, side)); }))
-        pmostrar(form, filing);
+    validateWith(form, filing, [&] { return command.check(form.tables(), filing, side); });
 }
 
 std::optional<AnyRow> chooseOwnRow(Form &form, const Filing &filing)

@@ -1,7 +1,6 @@
 // The statement of changes in equity, to be typed and checked.
 #include "equity/windows.h"
 
-#include "company/company.h"
 #include "equity/equity.h"
 #include "refdata/fields.h"
 #include "screen/typedgrid.h"
@@ -11,8 +10,8 @@ void wevpatne(Window &opener, const Filing &filing)
 {
     Tables &tables = opener.tables();
     const auto check = [&](TypedWindow &window) {
-        if (window.total() && window.work([&] { pguardar(tables, filing, userName(), pval_evp(tables, filing)); }))
-            pmostrar(window, filing);
+        if (window.total())
+            validateWith(window, filing, [&] { return pval_evp(tables, filing); });
     };
     const TypedGrid grid{
         .title = "Estado de Evolucion del Patrimonio ",

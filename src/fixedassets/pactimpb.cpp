@@ -43,9 +43,10 @@ Amount closingAmortisation(const Row<BUSOIMP> &asset)
 
 void pactimpb(Tables &tables, const Filing &filing, const std::vector<AnyRow> &typed)
 {
+    const auto codeOf = [](const AnyRow &row) { return row.text(BUSOIMP::busocod); }; // a rebuild may move the rows
     std::vector<Row<BUSOIMP>> all; // as they stand now, so that the sums count what others stored meanwhile
     for (auto asset : tables.rows(BUSOIMP::ibusoimp, filing)) {
-        const auto own = std::ranges::find(typed, asset.number(), &AnyRow::number);
+        const auto own = std::ranges::find(typed, asset[BUSOIMP::busocod], codeOf);
         for (int field = 0; own != typed.end() && field < int(own->table().fields.size()); ++field)
             if (own->changed(field))
                 asset.setDecimal(field, own->decimal(field));

@@ -65,7 +65,7 @@ void refuseUnrated(const std::set<std::string> &currencies, Date date)
     for (const std::string &currency : currencies)
         names += (names.empty() ? "" : ", ") + currency;
     if (!names.empty())
-        throw std::runtime_error("Falta el tipo de cambio al " + date.shown() + " de: " + names);
+        throw std::runtime_error("Falta el tipo de cambio al " + date.shown() + " de: " + names + whereRatesAre);
 }
 
 DescribePanel panelOf(const Filing &filing, const BalanceLine &line)

@@ -7,6 +7,7 @@
 #include <QApplication>
 #include <QHeaderView>
 #include <QScrollBar>
+#include <QStyle>
 #include <QTimer>
 #include <algorithm>
 #include <numeric>
@@ -291,7 +292,8 @@ void Grid::fitColumns()
         setColumnWidth(int(i), width);
         wrapped |= metrics.size(0, caption(i)).width() + cellMargins > width;
     }
-    horizontalHeader()->setMinimumHeight(wrapped ? 2 * metrics.height() + 8 : 0);
+    const int margin = style()->pixelMetric(QStyle::PM_HeaderMargin, nullptr, horizontalHeader()); // text is cut there
+    horizontalHeader()->setMinimumHeight(wrapped ? metrics.lineSpacing() + metrics.height() + 2 * margin : 0);
     updateGeometries();
 }
 

@@ -6,7 +6,6 @@
 #include "report/report.h"
 #include "screen/list.h"
 #include "screen/messages.h"
-#include "validation/validation.h"
 
 #include <QLabel>
 #include <QPushButton>
@@ -77,6 +76,12 @@ void wvalidac(Window &opener, const Filing &filing)
 void validate(Window &window, const Filing &filing, bool query)
 {
     if (runValidation(window, filing, query))
+        pmostrar(window, filing);
+}
+
+void validateWith(Window &window, const Filing &filing, const std::function<Findings()> &check)
+{
+    if (window.work([&] { pguardar(window.tables(), filing, userName(), check()); }))
         pmostrar(window, filing);
 }
 

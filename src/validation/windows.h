@@ -2,6 +2,7 @@
 #pragma once
 
 #include "screen/window.h"
+#include "validation/validation.h"
 
 class Output;
 
@@ -10,6 +11,9 @@ void wvalidac(Window &opener, const Filing &filing);
 
 // The balance grid's "Validar", which does the same from within its window. `query`: see pvalidar.
 void validate(Window &window, const Filing &filing, bool query);
+
+// The "Validar" of a window with a check of its own, whose findings take the place of the earlier ones.
+void validateWith(Window &window, const Filing &filing, const std::function<Findings()> &check);
 
 // The findings of the last validation of the filing, to read and print.
 void wmostrar(Window &opener, const Filing &filing);

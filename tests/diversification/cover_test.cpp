@@ -67,7 +67,7 @@ TEST(RealEstate, CoversTheReserveFirstAndThenTheMinimumCapital)
     } cases[] = {{50, 30, 50, 0}, {80, 30, 70, 10}, {500, 30, 70, 40}, {50, 130, 0, 40}, {-5, 30, 0, 0}};
     for (const auto &is : cases) {
         const Diversification figures{{31, 3, 2015}, true, {.realEstate = is.held}, {}, {0, 0, is.advances}};
-        const ColumnTotals totals = storedTotals(figures, {.mathematical = 100, .minimumCapital = 40});
+        const ColumnTotals totals = totalsOf(computableLines(figures, {.mathematical = 100, .minimumCapital = 40}));
         EXPECT_EQ(totals[covers::Mathematical], is.advances + is.reserve) << is.held;
         EXPECT_EQ(totals[covers::Capital], is.capital) << is.held;
     }

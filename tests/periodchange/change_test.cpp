@@ -223,7 +223,8 @@ TEST_F(Period, ARefusedChangeWritesNothing)
     piniciar(tables, march);
     for (const char *currency : {"VD", "US", "UI"})
         addCurrency(march, "1.1.1.", currency);
-    EXPECT_EQ(refusal(march, at(1, 1, 2039)), "Falta el tipo de cambio al 01/01/2039 de: UI, US");
+    EXPECT_EQ(refusal(march, at(1, 1, 2039)),
+              std::string("Falta el tipo de cambio al 01/01/2039 de: UI, US") + whereRatesAre);
     EXPECT_EQ(contents(folder, at(1, 1, 2039)), Contents());
     EXPECT_EQ(refusal(march, march), "La fecha del próximo periodo debe ser posterior a la actual");
     EXPECT_EQ(refusal(june, december), "El período actual ya no es el que se muestra");

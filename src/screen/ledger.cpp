@@ -26,6 +26,7 @@ QLabel *captionOf(const FormField &field, QWidget *input)
     label->setFont(font);
     label->setWordWrap(true);
     label->setMinimumWidth(captionWidth * label->fontMetrics().averageCharWidth());
+    label->setMinimumHeight(label->heightForWidth(label->minimumWidth())); // a fixed input beside it would squeeze it
     return label;
 }
 

@@ -4,12 +4,14 @@
 for_running=(
     g++ cmake ninja-build
     qt6-base-dev qt6-svg-dev qt6-translations-l10n libgl1-mesa-dev libsqlite3-dev libgmp-dev libxlsxwriter-dev
+    libzip-dev libcurl4-openssl-dev ca-certificates xdg-utils # to read workbooks and to send mail
     fonts-open-sans fonts-liberation # for the screen and for paper
     xvfb openbox x11-utils imagemagick # to show a window where there is no display
 )
 for_testing=(
     "${for_running[@]}"
     libgtest-dev clang-format
+    python3-aiosmtpd openssl # a mail server and its certificate
     python3-dbfread libreoffice-calc # other programs that must be able to read tables and workbooks
     libreoffice-writer # for the notes
 )

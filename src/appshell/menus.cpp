@@ -13,6 +13,8 @@
 #include "detailreports/detailreports.h"
 #include "diversification/diversification.h"
 #include "equity/windows.h"
+#include "filingcopies/imports.h"
+#include "filingcopies/mailing.h"
 #include "fixedassets/windows.h"
 #include "mincapital/windows.h"
 #include "notes/windows.h"
@@ -375,10 +377,10 @@ const std::vector<Command> &menus()
         line,
         {"Id_configurar_visor_de_pdfs", "Configurar Visor de pdfs", setPdfViewer},
         line,
-        {"Id_importar_datos_del_balance", "Importar datos del Balance desde archivo de texto", "pimporta"},
+        {"Id_importar_datos_del_balance", "Importar datos del Balance desde archivo de texto", pimporta},
         line,
-        {"Id_importar_datos_del_balance_desde_excel", "Importar datos del Balance desde Excel", "pimporte"},
-        {"Id_importar_valores_extranjeros_desde_excel", "Importar Valores Extranjeros desde Excel", "wimpvale"},
+        {"Id_importar_datos_del_balance_desde_excel", "Importar datos del Balance desde Excel", pimporte},
+        {"Id_importar_valores_extranjeros_desde_excel", "Importar Valores Extranjeros desde Excel", wimpvale},
     }),
     menu("Tablas Basicas", {
         {"Id_plan_de_cuentas", "Plan de Cuentas", wconsult},
@@ -396,8 +398,8 @@ const std::vector<Command> &menus()
     // In no menu
     {"Id_editar_notas", "", byDate(tnotaste, Date(1, 1, 2007), wnotas, Date(30, 9, 2009), ownEditor)},
     {"Id_importar_notas_desde_documento_word", "", byDate(wimpnota, Date(1, 1, 2007), wimporta)},
-    {"Id_enviar_informacin_por_mail", "", "wenviarm"},
-    {"Id_configurar_envo_de_mails", "", "wconfmai"},
+    {"Id_enviar_informacin_por_mail", "", wenviarm},
+    {"Id_configurar_envo_de_mails", "", wconfmai},
     };
     return all;
 }

@@ -1,0 +1,42 @@
+// The values in the first sheet of a workbook, ".xls" or ".xlsx" whatever its name says. A formula counts
+// with the result that was saved with it. Rows and columns count from 1.
+#pragma once
+
+#include "tables/date.h"
+#include "tables/decimal.h"
+#include "tables/progress.h"
+
+#include <filesystem>
+#include <map>
+#include <variant>
+
+class SheetValues
+{
+public:
+    // Throws std::runtime_error, which names the file, when it can't be read to its end.
+    SheetValues(const std::filesystem::path &file, Progress &progress);
+
+    std::string text(int row, int column) const;
+    std::optional<Decimal> figure(int row, int column) const; // 0 for an empty cell; nothing when it holds none
+    std::optional<Date> day(int row, int column) const;       // likewise
+
+private:
+    struct Damaged
+    {
+    };
+    class OldFormat;
+    class NewFormat;
+    using Value = std::variant<std::string, double>; // a day is a number; an error is a text
+
+    static constexpr char noValue[] = "#ERROR"; // what a cell holds that is neither a text nor a number
+
+    void readXls(std::string_view bytes, Progress &progress);
+    void readXlsx(std::string_view bytes, Progress &progress);
+    const double *number(int row, int column) const;
+
+    std::map<std::pair<int, int>, Value> cells_;
+    bool from1904_ = false; // else days count from 1900
+};
+
+// All of a file that the user has picked. Throws std::runtime_error when it can't be read.
+std::string contentsOf(const std::filesystem::path &file);

@@ -34,7 +34,7 @@ public:
             "de valores extranjeros de la base e importará los datos del excel. ¿Desea continuar?",
             this));
         faults_->setWordWrap(true);
-        faults_->setMinimumHeight(fontMetrics().height() * 14);
+        faults_->setMinimumHeight(fontMetrics().height() * 9);
         faults_->hide();
         body()->addWidget(faults_, 1);
         body()->setAlignment(Qt::AlignTop);

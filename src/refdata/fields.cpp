@@ -111,7 +111,10 @@ Column rateColumn(const QString &caption, Tables &tables, const Valued &valued)
 
 Column nationalColumn(const QString &caption, Tables &tables, const Valued &valued)
 {
-    return figureColumn(caption, [&tables, valued](const AnyRow &row) { return valued.national(tables, row); });
+    Column column =
+        figureColumn(caption, [&tables, valued](const AnyRow &row) { return valued.national(tables, row); });
+    column.totalled = true;
+    return column;
 }
 
 std::string NamedCompany::name(Tables &tables, const AnyRow &row) const

@@ -127,8 +127,8 @@ TEST_F(Mailing, WhatWasNotSentIsNeverCalledSent)
     expectRefusal("el nombre del servidor");
     qunsetenv("MAILKVN");
     expectRefusal("falta la dirección");
-    mark("../OTRA", "S");
-    expectRefusal("falta archivo ../OTRA.DBF");
+    std::filesystem::remove(folder / "PLANCTA.DBF");
+    expectRefusal("falta archivo PLANCTA.DBF");
 }
 
 TEST_F(Mailing, TheMailProgramGetsADraftWhoseFilesStay)

@@ -73,6 +73,32 @@ TEST_F(Notes, TheDocumentBeginsAsThePatternAndIsNeverReplacedByIt)
     EXPECT_FALSE(std::filesystem::exists(folder / "31-03-08.doc"));
 }
 
+TEST_F(Notes, ADocumentIsConvertedOrCopiedAndItsTextTaken)
+{
+    EXPECT_TRUE(import(wimporta, "importar", " notas.rtf "));
+    EXPECT_FALSE(import(wimpnota, "QZ_CONFIRM", "la uno31-03-08"));
+    EXPECT_EQ(text(), "Nota 1\nAño fiscal");
+    import(wimporta, "importar", "PatronNotas");
+    EXPECT_EQ(bytes(document), bytes("PatronNotas.doc"));
+    EXPECT_EQ(told(), (Boxes{"Importación finalizada", "Archivo importado con éxito", "Importación finalizada"}));
+}
+
+TEST_F(Notes, NewerFormatsAreKnownByWhatTheyHold)
+{
+    for (const char *format : {"odt", "docx"}) {
+        std::filesystem::rename(convertDocument(folder / "notas.rtf", format, tables.progress()).value(),
+                                folder / "x.doc");
+        EXPECT_EQ(TextDocument(folder / "x.doc", tables.progress()).text(), "Nota 1\nAño fiscal") << format;
+    }
+}
+
+TEST_F(Notes, ADamagedDocumentIsNotReadAsPlainText)
+{
+    std::ofstream(folder / "roto.doc") << bytes("PatronNotas.doc").replace(8, 504, 504, 'x');
+    EXPECT_THROW(importNotes(tables, filing, folder / "roto.doc"), NoDocument);
+    EXPECT_FALSE(std::filesystem::exists(folder / document));
+}
+
 TEST_F(Notes, WhatCannotBeReadChangesNothing)
 {
     pactnota(tables, filing, "antes");

@@ -144,24 +144,32 @@ TEST_F(Period, TheExampleGoesOnWithWhatItClosedWith)
 }
 
 // With the rates of March the example's amounts fit every later quarter.
-TEST_F(Period, WithItsAmountsTypedAgainTheExampleValidatesClean)
+TEST_F(Period, WithItsFiguresEnteredAgainTheExampleValidatesCleanForAYear)
 {
     makeExample(folder);
     Group rates(tables);
     for (auto rate : tables.rows(TIPOCAMB::itipocam))
-        if (rate[TIPOCAMB::TipCamFec] == december.reportDate)
+        if (rate[TIPOCAMB::TipCamFec] > march.reportDate && rate[TIPOCAMB::TipCamFec] <= newYear.reportDate)
             rates.save(rate.set(TIPOCAMB::TipCamImp, exchangeRate(tables, rate[TIPOCAMB::MonId], march.reportDate)));
     rates.commit();
-    change(tables, march, december);
-    AmountsByCode typed;
-    for (const BalanceLine &line : allLines(tables, march))
-        typed.emplace_back(line.account.code, line.amount);
-    pactporc(tables, december, typed);
-    pvalidar(tables, december, "ana");
-    for (const auto &finding : tables.rows(ERRORES::ierrores, december))
-        ADD_FAILURE() << finding[ERRORES::ErrMsg];
+    const std::vector<BalanceLine> first = allLines(tables, march);
+    for (const Filing &filing : {june, at(30, 9, 2015), december, newYear}) {
+        change(tables, filingInForce(tables).value(), filing);
+        AmountsByCode typed;
+        for (const BalanceLine &line : first) {
+            typed.emplace_back(line.account.code, line.amount);
+            // A new year lacks the details of expenses and of business abroad.
+            if (filing == newYear && (line.account.code.starts_with("4.") || line.account.code.starts_with("8.")) &&
+                !line.detailTotal.isZero())
+                pactdet(tables, filing, line.account, line.detailTotal);
+        }
+        pactporc(tables, filing, typed);
+        pvalidar(tables, filing, "ana");
+        for (const auto &finding : tables.rows(ERRORES::ierrores, filing))
+            ADD_FAILURE() << filing.reportDate.shown() << " " << finding[ERRORES::ErrMsg];
+        EXPECT_EQ(pcalcpn(tables, filing), pcalcpn(tables, march));
+    }
     EXPECT_TRUE(pval_evp(tables, december).empty());
-    EXPECT_EQ(pcalcpn(tables, december), pcalcpn(tables, march));
 }
 
 TEST_F(Period, TablesThatAreSetSoLoseTheirRowsAndTheirLines)

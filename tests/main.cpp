@@ -1,5 +1,6 @@
 // Runs the tests. Those of windows need the toolkit, which draws into memory here.
-#include <QApplication>
+#include "screen/program.h"
+
 #include <gtest/gtest.h>
 
 int main(int count, char **arguments)
@@ -7,6 +8,6 @@ int main(int count, char **arguments)
     if (qEnvironmentVariableIsEmpty("QT_QPA_PLATFORM"))
         qputenv("QT_QPA_PLATFORM", "offscreen");
     testing::InitGoogleTest(&count, arguments);
-    const QApplication application(count, arguments);
+    const Program program(count, arguments, "tests");
     return RUN_ALL_TESTS();
 }

@@ -21,19 +21,6 @@ QString textOf(const QString &name)
     return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
 }
 
-// The installed help has a file for each room; what holds for all windows comes first.
-QString helpText(const std::filesystem::path &folder)
-{
-    if (const std::string own = contentsOf(folder, helpFile); !own.empty())
-        return QString::fromStdString(own);
-    QString text = "<style>h1{font-size:x-large}h2{font-size:large;margin-top:22px}</style>";
-    QStringList files = QDir(":/help").entryList();
-    files.move(files.indexOf("general.html"), 0);
-    for (const QString &file : files)
-        text += textOf(":/help/" + file);
-    return text;
-}
-
 // Enter goes to the next place where the word stands, and behind the last one to the first.
 QLineEdit *searchLine(QTextBrowser *text)
 {
@@ -50,6 +37,19 @@ QLineEdit *searchLine(QTextBrowser *text)
 }
 
 } // namespace
+
+// The installed help has a file for each room; what holds for all windows comes first.
+QString helpText(const std::filesystem::path &folder)
+{
+    if (const std::string own = contentsOf(folder, helpFile); !own.empty())
+        return QString::fromStdString(own);
+    QString text = "<style>h1{font-size:x-large}h2{font-size:large;margin-top:22px}</style>";
+    QStringList files = QDir(":/help").entryList();
+    files.move(files.indexOf("general.html"), 0);
+    for (const QString &file : files)
+        text += textOf(":/help/" + file);
+    return text;
+}
 
 void showHelp(QWidget *window, const std::filesystem::path &folder, int topic, bool search)
 {

@@ -7,3 +7,6 @@ class QWidget;
 
 // With `search` the cursor stands where a word to look for is typed.
 void showHelp(QWidget *window, const std::filesystem::path &folder, int topic, bool search = false);
+
+// All topics, as HTML: the working folder's own help where it has one, else the installed one.
+QString helpText(const std::filesystem::path &folder);

@@ -69,4 +69,5 @@ void addAmountColumns(std::vector<Column> &columns, Tables &tables, const Accoun
     add(sums.others, &AccountKind::otherConcepts);
     add(sums.total, &AccountKind::total);
     add(sums.national, &AccountKind::national);
+    columns.back().totalled = true;
 }

@@ -104,6 +104,7 @@ QLayout *FormInputs::layOut(std::span<const Place> places, bool below)
                 widget->setFont(font);
             }
             label->setIndent(newRow ? 0 : fieldGap);
+            label->setAlignment((below ? Qt::AlignRight : Qt::AlignLeft) | Qt::AlignVCenter);
             newCell ? grid->addWidget(label, cell.row, cell.column - 1) : cell.inputs->addWidget(label);
         }
         if (fills(field.mask)) {
@@ -116,12 +117,12 @@ QLayout *FormInputs::layOut(std::span<const Place> places, bool below)
         const Cell &cell = cells[i];
         const bool last = i + 1 == cells.size() || cells[i + 1].row != cell.row;
         if (!cell.filled)
-            cell.inputs->insertStretch(below ? 0 : -1); // totals stand at the right, as figures do
+            cell.inputs->addStretch();
         grid->addLayout(cell.inputs, cell.row, cell.column, 1, last ? 4 - cell.column : 1);
     }
     grid->setHorizontalSpacing(partGap);
     grid->setVerticalSpacing(fieldGap);
-    grid->setColumnStretch(1, 1);
+    grid->setColumnStretch(below ? 0 : 1, 1); // totals stand at the right, as figures do
     return cells.empty() ? nullptr : grid.release();
 }
 

@@ -28,11 +28,21 @@ const QStringList notices{
     "ATENCIÓN: Esta opción|Está a punto de perder",
     "No coincide el importe declarado",
     "Desde el 31/3/2003",
+    "Capital Mínimo calculado = [1-9]",
+    "Se alcanzó el nro.máximo de meses",
 };
 // And what it may tell of a filing in which nothing was entered.
 const QStringList lacks{
     "No hay datos",
+    "Error: la empresa tiene que tener al menos una rama",
 };
+// And of a detail row whose codes name nothing.
+const QStringList strays{R"(No existe \w+\.$)", "No hay tipo de cambio de la moneda"};
+
+// Commands that need show nothing: the first never does, the others print no page without data.
+const QStringList quiet{"Id_reconstuir_indices"};
+const QStringList quietWhenEmpty{"Id_i4iii__determinacin_del_coeficiente_de_reaseguro",
+                                 "Id_iv2__reaseguros_y_coaseguros", "Id_iv4__estado_de_cobertura"};
 
 // ---- A filled filing of any date
 
@@ -171,13 +181,15 @@ protected:
                 continue;
             EXPECT_TRUE(command.object.ready(window.session())) << command.identifier;
             const bool answered = visit(name, [&] { window.command(name); });
-            EXPECT_TRUE(answered || name == "Id_reconstuir_indices") << command.identifier << " showed nothing";
+            const bool mayBeQuiet = quiet.contains(name) || (!GetParam().filled && quietWhenEmpty.contains(name));
+            EXPECT_TRUE(answered || mayBeQuiet) << command.identifier << " showed nothing";
         }
     }
 
     const WorkFolder folder;
     const Filing filing{"A", "0002", GetParam().reportDate, 0};
     std::set<const QWidget *> inHand;
+    QStringList allowed = GetParam().filled ? notices : notices + lacks;
 
 private:
     // While the program works, only what waits for the user counts.
@@ -211,7 +223,6 @@ private:
     bool hear(const QString &text)
     {
         ++seen_;
-        const QStringList allowed = GetParam().filled ? notices : notices + lacks;
         EXPECT_TRUE(text.contains(QRegularExpression("^(" + allowed.join('|') + ")"))) << text.toStdString();
         return text.startsWith("Descarta");
     }
@@ -229,6 +240,8 @@ TEST_P(Tour, EveryCommandAndEveryDetailOpens)
     window.prepare();
     ASSERT_EQ(window.session().filing, filing);
     raiseAll(window, menus());
+    if (GetParam().filled)
+        allowed += strays;
     for (const BalanceLine &line : allLines(window.tables(), filing)) {
         const QString code = fromText(line.account.code);
         const bool opened = visit(code, [&] { openDetail(window, filing, line, true); });

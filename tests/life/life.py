@@ -4,6 +4,7 @@ The figures are checked in the table files, as another program reads them."""
 
 import datetime
 import pathlib
+import re
 import shutil
 import sys
 import tempfile
@@ -16,6 +17,7 @@ from desktop import Desktop, until
 
 MAIN = "Modulo de Captura de Datos"
 FIRST, SECOND = datetime.date(2026, 9, 30), datetime.date(2026, 12, 31)
+PREMIUMS = {7: 90000000, 8: 85000000, 9: 95000000}  # by month
 
 
 def rows(folder, table, **wanted):
@@ -43,7 +45,7 @@ def set_up(desktop, build, folder):
 
 def enter_company(desktop, folder):
     with desktop.window("{alt+c d}", "Datos de la Empresa", leave=""):
-        desktop.type("12\nRambla 100\n\nVelmo\n\nVD\n\n\n\n\n1{Tab}010120\n")
+        desktop.type("12\nRambla 100\n\nVelmo\n\nVD\n\n\n\n\n1\t010120\n")
         desktop.go("{Escape}", "")
         desktop.type("\n")
     expect("branches", [row["parramsec"] for row in rows(folder, "RAMASAUT")], [1])
@@ -65,13 +67,53 @@ def enter_balance(desktop, folder):
         desktop.type("coaseguros recibidos\n")
         with desktop.window("{alt+d}", "Cta. Cte. Coaseguros", leave=""):
             with desktop.window("{alt+n}", "Cta. Cte. Coaseguros"):
-                desktop.type("\n\n0012\nVD\n\n\n\n30000\n-9000\nGastos{Tab}-1000\n")
+                desktop.type("\n\n0012\nVD\n\n\n\n30000\n-9000\nGastos\t-1000\n")
             desktop.go("{Escape}", "Pedido de Confirmación")
             desktop.type("{alt+s}")
         desktop.type("capital integrado\n120000\n{alt+t}")
-        desktop.picture("/tmp/lead/a.png")
     for code, amount in ("1.1.1.", 100000), ("1.3.2.", 20000), ("1.", 120000), ("3.", 120000):
         expect(code, figure(folder, "BALANCE", "impperact", impctacod=code), amount)
+
+
+def enter_months(desktop, folder):
+    with desktop.window("{alt+c c d}", "Cuadro I.3.i)"):
+        for month, premiums in PREMIUMS.items():
+            desktop.type(f"{month}\t2026\t{premiums}\t0\t")
+    with desktop.window("{alt+c c s}", "Cuadro I.4.i)"):
+        for month in PREMIUMS:
+            desktop.type(f"{month}\t2026\t1000000\t0\t0\t0\t")
+    expect("premiums", {row["solvprimes"]: row["solvpripri"] for row in rows(folder, "SOLVPRI1")}, PREMIUMS)
+
+
+def validate(desktop, folder):
+    desktop.box("{alt+v v}", "Validacion", "{Escape}")
+    expect("findings", rows(folder, "ERRORES"), [])
+
+
+def compute_minimum_capital(desktop, folder):
+    """Nothing is ceded, and the premiums lie below ten times the basic capital: 18 % of them, at today's value."""
+    desktop.box("{alt+c c m}")
+    index = {month: figure(folder, "COEFICIE", "coefval", coefanio=2026, coefmes=month, coeftpo=4) for month in PREMIUMS}
+    premiums = sum(round(amount * round(index[9] / index[month], 6), 2) for month, amount in PREMIUMS.items())
+    expect("minimum capital", figure(folder, "CAPMIN", "cmicapmin"), round(premiums * 18 / 100, 2))
+
+
+def print_assets(desktop, file):
+    with desktop.window("{alt+r Down Down Return}", "Activo"):
+        with desktop.window("{alt+g}", "Guardar como PDF", leave="\n"):
+            desktop.type("{ctrl+a}" + str(file))
+    text = desktop.run("pdftotext", "-layout", str(file), "-")
+    assert re.search(r"TOTAL.*ACTIVO +120\.000", text), text
+
+
+def change_period(desktop, folder):
+    with desktop.window("{alt+p c}", "Cambio de Período"):
+        desktop.box("{alt+c}", "Pedido de Confirmación", "s")
+    expect("the date in force", rows(folder, "PARAME")[-1]["impfecinf"], SECOND)
+    expect("earlier assets", figure(folder, "BALANCE", "impperant", impctacod="1.", impfecinf=SECOND), 120000)
+    expect("opening balance", figure(folder, "CCTECO", "cccosdo", impfecinf=SECOND), 20000)
+    dollar = figure(folder, "TIPOCAMB", "tipcamimp", monid="US", tipcamfec=SECOND)
+    expect("cash", figure(folder, "BALANCE", "impdetcal", impctacod="1.1.1.", impfecinf=SECOND), 59500 + 1000 * dollar)
 
 
 def live(desktop, build, scratch):
@@ -81,6 +123,11 @@ def live(desktop, build, scratch):
         enter_company(desktop, folder)
         enter_rate(desktop, folder)
         enter_balance(desktop, folder)
+        enter_months(desktop, folder)
+        validate(desktop, folder)
+        compute_minimum_capital(desktop, folder)
+        print_assets(desktop, scratch / "assets.pdf")
+        change_period(desktop, folder)
         desktop.type("{alt+f x}")
 
 

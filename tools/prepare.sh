@@ -14,6 +14,7 @@ for_testing=(
     python3-aiosmtpd openssl # a mail server and its certificate
     python3-dbfread libreoffice-calc # other programs that must be able to read tables and workbooks
     libreoffice-writer # for the notes
+    xdotool poppler-utils # to type at the real programs, and to read what they print
 )
 
 fail()

@@ -29,7 +29,8 @@ class Desktop(contextlib.ExitStack):
                             stdout=subprocess.PIPE, stderr=subprocess.DEVNULL)
         self.environment["DISPLAY"] = ":" + server.stdout.readline().decode().strip()
         ready = scratch / "ready"
-        self.start("openbox", "--sm-disable", "--startup", f"touch '{ready}'", stderr=subprocess.DEVNULL)
+        self.start("openbox", "--sm-disable", "--startup", f"touch '{ready}'",
+                   stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
         until("the window manager", ready.exists)
 
     def start(self, *command, **options):

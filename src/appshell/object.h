@@ -20,15 +20,13 @@ class Window;
 // One that opens from a window may return whether it succeeded, for a flow that depends on it. It can
 // return nothing else: an error text would pass for a success.
 //
-// A name in quotes is an object that is still to be built: its command is greyed. So is one that
-// takes the filing or the session as it is, while the folder has no filing.
+// While the folder has no filing, the command of one that takes the filing or the session as it is is greyed.
 class Object
 {
 public:
     using Run = std::function<bool(Window &, Session &)>;
 
     Object() = default;
-    Object(const char *) {}
     template <class Function> Object(Function function);
     Object(std::vector<Object> parts, Run flow); // ready when all the parts are that the flow runs
 
@@ -74,11 +72,6 @@ template <class Function, class... Given> auto with(Function function, Given... 
     {
         return function(usual..., given...);
     };
-}
-
-template <class... Given> const char *with(const char *toBeBuilt, Given...)
-{
-    return toBeBuilt;
 }
 
 // inMode(wbalance): a window on the filing that is told, last of all, whether it may change it.

@@ -66,6 +66,4 @@ void openDetail(Window &balance, const Filing &filing, const BalanceLine &line, 
         DetailWindow(balance, route.panel({balance.tables(), filing, line.account}), filing, line, update).exec();
     else if (!route.message.empty())
         tell(&balance, fromText(std::string(route.message)));
-    else if (line.detail != ' ')
-        balance.say("El cuadro de detalle de la cuenta " + fromText(line.account.code) + " todavía no está disponible");
 }

@@ -116,29 +116,29 @@ struct Flow : testing::Test
 
 TEST_F(Flow, AnObjectServesTheFilingsUpToTheNextOne)
 {
-    const Object object = byDate(step("first"), Date(1, 1, 2004), "to be built", Date(30, 6, 2006), step("last"));
+    const Object object = byDate(step("first"), Date(1, 1, 2004), step("next"), Date(30, 6, 2006), step("last"));
     const Object nested =
-        byDate(byDate(step("first"), Date(1, 1, 2004), "to be built"), Date(30, 6, 2006), step("last"));
+        byDate(byDate(step("first"), Date(1, 1, 2004), step("next")), Date(30, 6, 2006), step("last"));
     const std::pair<Date, std::string> cases[] = {{Date(), "first"},
                                                   {Date(31, 12, 2003), "first"},
-                                                  {Date(1, 1, 2004), ""},
-                                                  {Date(29, 6, 2006), ""},
+                                                  {Date(1, 1, 2004), "next"},
+                                                  {Date(29, 6, 2006), "next"},
                                                   {Date(30, 6, 2006), "last"}};
     for (const auto &[date, expected] : cases) {
         session.filing.reportDate = date;
         EXPECT_EQ(runs(object), expected) << date.shown();
-        EXPECT_EQ(object.ready(session), !expected.empty()) << date.shown();
         EXPECT_EQ(runs(nested), expected) << date.shown();
     }
 }
 
-TEST_F(Flow, StepsFollowEachOtherOnceAllAreBuilt)
+TEST_F(Flow, StepsFollowEachOtherOnceAllCanRun)
 {
     EXPECT_EQ(runs(inTurn({step("a", false), report("b"), report("c")})), "ab1c1"); // each in a preview of its own
     EXPECT_EQ(runs(provided(step("a"), step("b"))), "ab");
     EXPECT_EQ(runs(provided(step("a", false), step("b"))), "a");
     EXPECT_EQ(runs(provided(with([](Window &, bool given) { return given; }, false), step("b"))), "");
-    EXPECT_EQ(runs(provided(step("a"), inTurn({step("b"), "to be built"}))), "");
+    session.filing = {};
+    EXPECT_EQ(runs(provided(step("a"), inTurn({step("b"), report("c")}))), "");
 }
 
 TEST_F(Flow, PrintedReportsNumberOnAndThoseThatFailAreNamedOnce)

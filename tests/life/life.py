@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""life.py BUILD: a company's life in the real programs, by keyboard, from its first filing to its second.
+"""life.py BUILD: a company's life in the real programs, by keyboard, from its first filing to its second and back.
 The figures are checked in the table files, as another program reads them."""
 
 import datetime
@@ -13,7 +13,7 @@ from decimal import Decimal
 from dbfread import DBF
 
 sys.dont_write_bytecode = True
-from desktop import Desktop, until
+from desktop import Desktop
 
 MAIN = "Modulo de Captura de Datos"
 FIRST, SECOND = datetime.date(2026, 9, 30), datetime.date(2026, 12, 31)
@@ -106,6 +106,26 @@ def print_assets(desktop, file):
     assert re.search(r"TOTAL.*ACTIVO +120\.000", text), text
 
 
+def back_up(desktop, copy):
+    copy.mkdir()
+    with desktop.window("{alt+u Down Return}", "Seleccione un destino", leave=""):
+        desktop.go(f"{copy}\n", "Copiando archivos")  # the minimum capital, computed again
+        desktop.go("\n", "Copiando archivos")
+        desktop.type("\n")
+    expect("assets in the copy", figure(copy, "BALANCE", "impperact", impctacod="1."), 120000)
+
+
+def restore(desktop, folder, copy):
+    with desktop.window("{alt+u Down Down Return}", MAIN, leave="\n"):
+        desktop.go("\n", "Pedido de Confirmación")
+        desktop.go("s", "Seleccione el origen")
+        desktop.go(f"{copy}\n", "Restaurar")
+        desktop.go("300926\n", MAIN)
+    for table in "PARAME", "BALANCE", "CCTECO", "CCTECO1", "SOLVPRI1":
+        expect(table, rows(folder, table), rows(copy, table))
+    expect("the date in force", rows(folder, "PARAME")[-1]["impfecinf"], FIRST)
+
+
 def change_period(desktop, folder):
     with desktop.window("{alt+p c}", "Cambio de Período"):
         desktop.box("{alt+c}", "Pedido de Confirmación", "s")
@@ -127,7 +147,10 @@ def live(desktop, build, scratch):
         validate(desktop, folder)
         compute_minimum_capital(desktop, folder)
         print_assets(desktop, scratch / "assets.pdf")
+        back_up(desktop, scratch / "copy")
         change_period(desktop, folder)
+        restore(desktop, folder, scratch / "copy")
+        print_assets(desktop, scratch / "restored.pdf")
         desktop.type("{alt+f x}")
 
 

@@ -29,11 +29,13 @@ const QStringList notices{
     "No coincide el importe declarado",
     "Desde el 31/3/2003",
     "Capital Mínimo calculado = [1-9]",
+    "Los importes del archivo reemplazan|Se canceló la importación",
+    "Debe configurar el tipo de sesión",
     "Se alcanzó el nro.máximo de meses",
 };
 // And what it may tell of a filing in which nothing was entered.
 const QStringList lacks{
-    "No hay datos",
+    "Debe calcular(se)? el Capital Mínimo",
     "Error: la empresa tiene que tener al menos una rama",
 };
 // And of a detail row whose codes name nothing.

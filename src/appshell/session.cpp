@@ -28,14 +28,9 @@ void pdatemp(Tables &tables, Session &session)
 {
     const auto filing = filingInForce(tables);
     session.filing = filing.value_or(Filing());
-    session.company = session.companyShort = "";
-    if (!filing)
-        return;
-    if (const auto company = tables.find(EMPRESAS::iempresa, filing->entityType, filing->company)) {
-        session.company = (*company)[EMPRESAS::empnomlar];
-        session.companyShort = (*company)[EMPRESAS::empnomcor];
-    }
-    addDeliveries(tables, filing->reportDate);
+    session.company = companyName(tables, session.filing);
+    if (filing)
+        addDeliveries(tables, filing->reportDate);
 }
 
 Branches pverrama(Tables &tables, const Filing &filing)

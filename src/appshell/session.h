@@ -19,9 +19,8 @@ struct Branches
 
 struct Session
 {
-    Filing filing;            // in force; without a company while the folder has no filing
-    std::string company;      // its name
-    std::string companyShort; // the name with which its files begin
+    Filing filing;       // in force; without a company while the folder has no filing
+    std::string company; // its name
     std::string user;
     Branches branches;
     bool update = true;                 // or the filing is only looked at
@@ -30,7 +29,7 @@ struct Session
     bool hasFiling() const { return !filing.company.empty(); }
 };
 
-// Finds the filing in force and its company's names. Every company with data in the folder gets a
+// Finds the filing in force and its company's name. Every company with data in the folder gets a
 // delivery row at the report date in force.
 void pdatemp(Tables &tables, Session &session);
 

@@ -87,7 +87,7 @@ std::vector<Holding> pcargatm(Tables &tables, const Filing &filing, bool previsi
     }
     for (Holding &holding : holdings)
         if (holding.admitted != "S")
-            holding.admitted = "N";
+            holding.admitted = 'N';
     return holdings;
 }
 

@@ -109,7 +109,7 @@ struct Flow : testing::Test
 
     WorkFolder folder;
     Window window{Window::Kind::Main, folder, nullptr};
-    Session session{.filing = {"A", "0001", Date(31, 3, 2008)}, .companyShort = "ACME"};
+    Session session{.filing = {"A", "0001", Date(31, 3, 2008)}};
     User user;
     std::string ran;
 };
@@ -191,7 +191,7 @@ TEST_F(Flow, ARestoreIsCalledFinishedOnlyWhenItIs)
     runs(restore(copy));
     EXPECT_EQ(session.restoredFrom, "/usr");
     EXPECT_EQ(session.filing, copied);
-    EXPECT_EQ(session.companyShort, "BELSAMAR");
+    EXPECT_EQ(session.company, "Belsamar Compañía de Seguros S.A.");
     EXPECT_EQ(user.read.back(), finished);
 }
 

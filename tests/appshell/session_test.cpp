@@ -23,7 +23,6 @@ TEST(Session, TheLastFilingIsInForceAndEveryCompanyGetsADeliveryAtItsDate)
     pdatemp(tables, session);
     EXPECT_EQ(session.filing, filing);
     EXPECT_EQ(session.company, "Belsamar Compañía de Seguros S.A.");
-    EXPECT_EQ(session.companyShort, "BELSAMAR");
     const auto lastTransfer = [&](const char *company) {
         const auto delivery = tables.find(ENTREGAS::ientreg1, Filing{"A", company, march});
         return delivery ? (*delivery)[ENTREGAS::infulttrf] : -9;

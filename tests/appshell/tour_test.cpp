@@ -35,6 +35,7 @@ const QStringList notices{
 };
 // And what it may tell of a filing in which nothing was entered.
 const QStringList lacks{
+    "No hay datos para generar",
     "Debe calcular(se)? el Capital Mínimo",
     "Error: la empresa tiene que tener al menos una rama",
 };

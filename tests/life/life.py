@@ -136,6 +136,12 @@ def change_period(desktop, folder):
     expect("cash", figure(folder, "BALANCE", "impdetcal", impctacod="1.1.1.", impfecinf=SECOND), 59500 + 1000 * dollar)
 
 
+def read_findings(desktop):
+    """The new balance lacks the amounts of its details. Each time the list closes, the main window has the keyboard."""
+    for _ in range(5):
+        desktop.box("{alt+v v}", "Errores de Validación", "{Escape}")
+
+
 def live(desktop, build, scratch):
     folder = scratch / "books"
     set_up(desktop, build, folder)
@@ -149,6 +155,7 @@ def live(desktop, build, scratch):
         print_assets(desktop, scratch / "assets.pdf")
         back_up(desktop, scratch / "copy")
         change_period(desktop, folder)
+        read_findings(desktop)
         restore(desktop, folder, scratch / "copy")
         print_assets(desktop, scratch / "restored.pdf")
         desktop.type("{alt+f x}")

@@ -38,7 +38,7 @@ HeaderDescription accountForm(const AccountKind &kind, FormDescription form, Dat
     form.fields.push_back(totalField("Otros conceptos", kind, &AccountKind::otherConcepts));
     form.fields.push_back(beside(totalField("Importe Total MO", kind, &AccountKind::total)));
     form.fields.push_back(beside(totalField("Importe Total MN", kind, &AccountKind::national)));
-    return {.header = form, .lines = conceptLines(kind), .linesCaption = "Otros conceptos", .name = toText(form.title)};
+    return {.header = form, .lines = conceptLines(kind), .linesCaption = "Otros conceptos", .name = "esta cuenta"};
 }
 
 void editAccount(Window &opener, const AccountKind &kind, const HeaderDescription &form, AnyRow account, Mode mode)

@@ -25,12 +25,12 @@ class Desktop(contextlib.ExitStack):
         self.running = None
         self.environment = {"PATH": os.environ["PATH"], "LANG": "C.UTF-8", "HOME": str(scratch),
                             "XDG_RUNTIME_DIR": str(scratch), "ASAN_OPTIONS": "detect_leaks=0"}
-        server = self.start("Xvfb", "-displayfd", "1", "-noreset", "-nolisten", "tcp", "-screen", "0", "1366x768x24",
-                            stdout=subprocess.PIPE, stderr=subprocess.DEVNULL)
-        self.environment["DISPLAY"] = ":" + server.stdout.readline().decode().strip()
+        self.server = self.start("Xvfb", "-displayfd", "1", "-noreset", "-nolisten", "tcp", "-screen", "0",
+                                 "1366x768x24", stdout=subprocess.PIPE, stderr=subprocess.DEVNULL)
+        self.environment["DISPLAY"] = ":" + self.server.stdout.readline().decode().strip()
         ready = scratch / "ready"
-        self.start("openbox", "--sm-disable", "--startup", f"touch '{ready}'",
-                   stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
+        self.manager = self.start("openbox", "--sm-disable", "--startup", f"touch '{ready}'",
+                                  stdout=subprocess.DEVNULL, stderr=subprocess.DEVNULL)
         until("the window manager", ready.exists)
 
     def start(self, *command, **options):
@@ -55,14 +55,16 @@ class Desktop(contextlib.ExitStack):
                     time.sleep(0.15)  # a button acts once it has been seen to go down
 
     def is_idle(self):
-        """Whether the program sleeps until something happens. While it works, keys are meant to cancel that."""
-        def state():
-            with open(f"/proc/{self.running.pid}/status") as status:
+        """Whether program, display and window manager all sleep until something happens. Until then a window may
+        still be on its way; and while the program works, keys are meant to cancel that."""
+        def state(process):
+            with open(f"/proc/{process.pid}/status") as status:
                 return [line.split()[1] for line in status if line.startswith(("State:", "voluntary_ctxt"))]
         assert self.running.poll() is None, "the program has ended"
-        before = state()
+        processes = self.running, self.server, self.manager
+        before = list(map(state, processes))
         time.sleep(0.05)
-        return before[0] == "S" and state() == before
+        return all(sleep == "S" for sleep, _ in before) and list(map(state, processes)) == before
 
     def active(self):
         """The window that has the keyboard, and its title."""

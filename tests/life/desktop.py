@@ -60,11 +60,14 @@ class Desktop(contextlib.ExitStack):
         def state(process):
             with open(f"/proc/{process.pid}/status") as status:
                 return [line.split()[1] for line in status if line.startswith(("State:", "voluntary_ctxt"))]
+
+        def look():  # the display wakes by itself now and then
+            return [state(self.running), state(self.manager), state(self.server)[:1]]
+
         assert self.running.poll() is None, "the program has ended"
-        processes = self.running, self.server, self.manager
-        before = list(map(state, processes))
+        before = look()
         time.sleep(0.05)
-        return all(sleep == "S" for sleep, _ in before) and list(map(state, processes)) == before
+        return all(found[0] == "S" for found in before) and look() == before
 
     def active(self):
         """The window that has the keyboard, and its title."""

@@ -13,6 +13,7 @@
 namespace {
 
 constexpr std::size_t mostOffered = 200;
+constexpr int leastLetters = 3; // of a search that nobody asked for
 
 // As texts are compared: without regard to capitals and accents.
 QString plain(const QString &text)
@@ -99,7 +100,9 @@ bool AccountSearch::open(const QString &caption, Input *input)
 void AccountSearch::byAccount(const QString &start)
 {
     if (open("Buscar Nivel", account_)) {
-        account_->setText(start);
+        unasked_ = !start.isEmpty();
+        account_->setValue(start);
+        account_->end(false);
         offer();
     }
 }
@@ -187,7 +190,8 @@ void AccountSearch::offer()
     }
     if (found_.empty())
         return completer_->popup()->hide();
-    completer_->complete({0, 0, grid_.width() - account_->x(), account_->height()});
+    const int width = account_->mapFromGlobal(grid_.mapToGlobal(grid_.rect().topRight())).x() + 1;
+    completer_->complete({0, 0, width, account_->height()});
     completer_->popup()->setCurrentIndex({});
 }
 
@@ -208,12 +212,25 @@ int AccountSearch::withAmount() const
     return -1;
 }
 
+int AccountSearch::picked() const
+{
+    const QModelIndex offer = completer_->popup()->currentIndex();
+    return completer_->popup()->isVisible() && offer.isValid() ? found_[std::size_t(offer.row())] : -1;
+}
+
+// A letter among amounts that are typed blind: a jump would send the following ones to other accounts.
+bool AccountSearch::maybeSlip() const
+{
+    const QString text = account_->value().trimmed();
+    const auto letters = std::ranges::count_if(text, [](QChar c) { return c.isLetter(); });
+    return used_ == account_ && unasked_ && picked() < 0 && !isCode(text) && letters < leastLetters;
+}
+
 // The account picked from those offered; else the one with this very code, or the first with these words.
 int AccountSearch::withAccount() const
 {
-    const QModelIndex picked = completer_->popup()->currentIndex();
-    if (completer_->popup()->isVisible() && picked.isValid())
-        return found_[std::size_t(picked.row())];
+    if (picked() >= 0)
+        return picked();
     const QString text = account_->value().trimmed();
     if (isCode(text))
         return withCode(text);
@@ -227,12 +244,17 @@ void AccountSearch::go()
         return close();
     if (used_ == amount_ && amount_->refusal())
         return;
-    goTo(sought());
+    if (!maybeSlip())
+        return goTo(sought());
+    account_->hold("Para buscar escriba tres letras o elija una cuenta");
+    account_->selectAll();
 }
 
 void AccountSearch::goIfSought()
 {
-    if (isVisible() && !used_->value().isEmpty() && (used_ != amount_ || amount_->isModified()))
+    if (isVisible() && maybeSlip())
+        close();
+    else if (isVisible() && !used_->value().isEmpty() && (used_ != amount_ || amount_->isModified()))
         tryRow(sought());
 }
 

@@ -42,6 +42,8 @@ private:
     int withCode(const QString &code) const;
     int withAmount() const;
     int withAccount() const;
+    int picked() const; // the row of the offer; -1 when none is
+    bool maybeSlip() const;
     int sought() const; // its row
     bool tryRow(int row);
     void goTo(int row);
@@ -58,5 +60,6 @@ private:
     QStandardItemModel *offered_ = nullptr;
     QCompleter *completer_ = nullptr;
     std::vector<int> found_; // the rows that are offered
+    bool unasked_ = false;   // it began with a key that was typed into the grid
     int cameFrom_ = 0;       // a row
 };

@@ -4,6 +4,7 @@
 #include "analyticbalance/windows.h"
 #include "report/output.h"
 #include "screen/button.h"
+#include "screen/look.h"
 
 #include <QButtonGroup>
 #include <QGridLayout>
@@ -45,7 +46,7 @@ public:
 
 private:
     QWidget *addFilters(Date reportDate);
-    QWidget *addSearches();
+    QLayout *addSearches();
     QButtonGroup *addChoice(QGridLayout *places, const char *only, const char *without, const char *all);
     std::optional<ChartFilter> filter(); // nothing while the date is none
     void showParts();
@@ -59,21 +60,14 @@ private:
 ChartWindow::ChartWindow(Window &opener, Date reportDate) : EntriesWindow(opener)
 {
     setTopic("Consulta Plan de Cuentas", 262161);
-    auto *top = new QHBoxLayout;
-    top->addWidget(addFilters(reportDate), 1);
-    top->addWidget(addSearches());
-    body()->addLayout(top);
+    body()->addWidget(addFilters(reportDate));
+    body()->addLayout(addSearches());
     body()->addWidget(&grid_, 1);
 
-    auto *foot = new QHBoxLayout;
-    foot->setSpacing(8);
-    foot->addWidget(&search_);
-    foot->addStretch(1);
-    foot->addWidget(makeButton(this, "&Integración", [this] { showParts(); }));
-    foot->addWidget(makeButton(this, "I&mprimir", [this] { print(); }));
-    foot->addWidget(makeButton(this, "Help", [this] { showHelp(); }));
-    foot->addWidget(makeButton(this, "&Cerrar", [this] { reject(); }));
-    body()->addLayout(foot);
+    foot()->addWidget(makeButton(this, "&Integración", [this] { showParts(); }));
+    foot()->addWidget(makeButton(this, "I&mprimir", [this] { print(); }));
+    foot()->addWidget(makeButton(this, "Help", [this] { showHelp(); }));
+    foot()->addWidget(makeButton(this, "&Cerrar", [this] { reject(); }));
     addEvent({"UBICAR CUENTA", [this] { search_.byAccount(); }});
     addEvent({"UBICAR CAPÍTULO", [this] { search_.byChapter(); }});
     addEvent({"INTEGRA", [this] { showParts(); }});
@@ -85,10 +79,11 @@ QWidget *ChartWindow::addFilters(Date reportDate)
 {
     auto *frame = new QGroupBox("Condiciones para filtrar", this);
     auto *places = new QGridLayout(frame);
-    places->setHorizontalSpacing(18);
+    places->setHorizontalSpacing(partGap);
     places->setVerticalSpacing(4);
     prefix_ = new Entry(Mask::text(20), this);
     date_ = new Entry(Mask::day(), this);
+    prefix_->setMinimumWidth(date_->sizeHint().width()); // it gives way on a small screen
     date_->setValue(fromText(reportDate ? reportDate.stored() : ""));
     QPushButton *apply = makeButton(this, "&Filtrar", [this] { load(); });
     apply->setToolTip("Aplicar filtro");
@@ -120,13 +115,17 @@ QButtonGroup *ChartWindow::addChoice(QGridLayout *places, const char *only, cons
     return group;
 }
 
-QWidget *ChartWindow::addSearches()
+QLayout *ChartWindow::addSearches()
 {
-    auto *frame = new QGroupBox("Busqueda", this);
-    auto *ways = new QVBoxLayout(frame);
+    auto *ways = new QHBoxLayout;
+    ways->setSpacing(fieldGap);
+    ways->addWidget(new QLabel("Busqueda", this));
     ways->addWidget(makeButton(this, "Por c&uenta", [this] { search_.byAccount(); }));
     ways->addWidget(makeButton(this, "Por capítu&lo", [this] { search_.byChapter(); }));
-    return frame;
+    ways->addSpacing(fieldGap);
+    ways->addWidget(&search_);
+    ways->addStretch(1);
+    return ways;
 }
 
 std::optional<ChartFilter> ChartWindow::filter()

@@ -77,7 +77,7 @@ Desk::Desk(const std::filesystem::path &folder, QWidget *parent) : QWidget(paren
     grid->setRowStretch(3, 4);
     filing_->hide();
     advice_->hide();
-    setMinimumSize(760, 440);
+    setMinimumSize(760, 380);
     setFocusPolicy(Qt::StrongFocus); // something must have the keys, or the menu bar keeps them
 }
 

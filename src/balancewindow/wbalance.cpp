@@ -7,10 +7,11 @@
 #include "office/document.h"
 #include "refdata/refdata.h"
 #include "screen/button.h"
+#include "screen/look.h"
 #include "statements/windows.h"
 #include "validation/windows.h"
 
-#include <QGridLayout>
+#include <QBoxLayout>
 #include <QGroupBox>
 #include <QLabel>
 #include <QMenuBar>
@@ -149,7 +150,7 @@ void BalanceWindow::arrange()
 {
     const auto column = [this](std::initializer_list<const char *> commands) {
         auto *buttons = new QVBoxLayout;
-        buttons->setSpacing(8);
+        buttons->setSpacing(6);
         for (const char *name : commands)
             buttons->addWidget(buttons_.at(name));
         return buttons;
@@ -158,30 +159,26 @@ void BalanceWindow::arrange()
         column({"INTEGRAR", "TOTALIZAR", "GRABAR", "DETALLES", "VALIDAR", "APLICPDEC", "EDITARCOMENTARIOS"});
     auto *searches = new QGroupBox("Búsqueda", this);
     searches->setLayout(column({"UBICAR CUENTA", "UBICAR CAPÍTULO"}));
-    side->addSpacing(10);
+    side->addSpacing(6);
     side->addWidget(searches);
     side->addStretch(1);
 
-    auto *foot = new QHBoxLayout;
-    foot->setSpacing(8);
+    auto *all = new QHBoxLayout;
+    all->addLayout(side);
+    all->addWidget(&grid_, 1);
+    body()->addLayout(all, 1);
+
     const auto add = [&](QPushButton *button, const char *hint) {
         button->setToolTip(hint);
-        foot->addWidget(button);
+        foot()->addWidget(button);
     };
-    foot->addWidget(&search_);
-    foot->addStretch(1);
-    foot->addWidget(buttons_.at("IMPRIMIR"));
+    buttons_.at("EXCEL")->setMinimumWidth(side->sizeHint().width());
+    foot()->insertWidget(0, buttons_.at("EXCEL"));
+    foot()->insertSpacing(1, partGap - fieldGap);
+    foot()->insertWidget(2, &search_);
+    foot()->addWidget(buttons_.at("IMPRIMIR"));
     add(makeButton(this, "Ayuda", [this] { showHelp(); }), "Ayuda");
     add(makeButton(this, "&Cerrar", [this] { reject(); }), "Grabar cambios y salir");
-
-    auto *all = new QGridLayout;
-    all->setHorizontalSpacing(14);
-    all->addLayout(side, 0, 0);
-    all->addWidget(&grid_, 0, 1);
-    all->addWidget(buttons_.at("EXCEL"), 1, 0);
-    all->addLayout(foot, 1, 1);
-    all->setColumnStretch(1, 1);
-    body()->addLayout(all, 1);
 }
 
 void BalanceWindow::showDetailsButton()

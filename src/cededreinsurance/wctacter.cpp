@@ -106,8 +106,8 @@ void tctacter(Window &opener, Row<CTACTERP> account, Mode mode, std::string_view
     if (regime == "N" && ofNewRegime(account))
         addRating(form);
     editAccount(opener, cededReinsurance,
-                ofFiling(accountForm(cededReinsurance, form, reportDate), {Need::Delivery, Need::Transfer}), account,
-                mode);
+                ofFiling(accountForm(cededReinsurance, form, reportDate), {Need::FreeDelivery, Need::Transfer}),
+                account, mode);
 }
 
 // The lists

@@ -78,7 +78,7 @@ void testcob(Window &opener, const Row<ESTCOB> &month, Mode mode)
         .linesCaption = "Otros compromisos",
         .name = "Estado de Cobertura",
     };
-    editRow(opener, ofFiling(form, {Need::Delivery, Need::Transfer}), month, mode);
+    editRow(opener, ofFiling(form, {Need::FreeDelivery, Need::Transfer}), month, mode);
 }
 
 Date wpedirfe(Window &opener)

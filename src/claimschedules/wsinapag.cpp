@@ -20,7 +20,7 @@ void tsinapag(Window &opener, const AnyRow &row, Mode mode)
     Row<SINAPAGA> start(row);
     if (mode == Mode::Insert)
         start.set(SINAPAGA::sptipentco, "A");
-    editRow(opener, ofFiling(form, {Need::Delivery, Need::Transfer}), start, mode);
+    editRow(opener, ofFiling(form, {Need::FreeDelivery, Need::Transfer}), start, mode);
 }
 
 } // namespace

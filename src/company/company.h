@@ -14,13 +14,13 @@ int pobtultt(Tables &tables, const Filing &filing);
 // The rows that a data-entry form needs before it accepts a filing.
 enum class Need {
     Company,      // of the register of companies
-    Delivery,     // held while the form works on the filing
-    FreeDelivery, // the same row, which no other user may hold just now; it is let go at once
+    FreeDelivery, // only tested: no other user may hold it just now
+    HeldDelivery, // tested and kept, which turns other users away from every form of the filing
     Transfer,     // must exist, where it doesn't head the form itself
 };
 
-// A filing that a data-entry form works on. The forms of one filing exclude each other by holding
-// its delivery row as long as this lives, and each save stamps that row with the last transfer number.
+// A filing that a data-entry form works on. Each save stamps its delivery row with the last transfer number; a hold
+// on that row lasts as long as this lives.
 class FilingInWork
 {
 public:

@@ -1,7 +1,7 @@
 // What makes a form one of a filing's: it accepts a key only when the filing has the rows that it
-// needs, holds the delivery row as long as its own, and stamps that row with every save and delete.
+// needs, waits for the delivery row before a delete, and stamps that row with every save and delete.
 //
-//     HeaderForm(opener, ofFiling(description, {Need::Delivery, Need::Company}), start).runModal();
+//     HeaderForm(opener, ofFiling(description, {Need::FreeDelivery, Need::Transfer}), start).runModal();
 //
 // The filing is that of the form's row.
 #pragma once

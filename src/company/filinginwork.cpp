@@ -25,7 +25,7 @@ std::string FilingInWork::look(Need need)
     std::optional<RowLock> lock = tables_.tryLock(*delivery);
     if (!lock)
         return "Entregas reservado por otro";
-    if (need == Need::Delivery)
+    if (need == Need::HeldDelivery)
         delivery_ = std::move(lock);
     return {};
 }

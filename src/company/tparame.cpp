@@ -94,6 +94,9 @@ void tparame(Window &opener, const Filing &filing)
         if (mode != Mode::Update && std::ranges::count(changed, line.filing()) == 0)
             changed.push_back(line.filing());
     };
+    const auto chooseFiling = [&filing](Form &form) { // without a choice, the first of all
+        return wqz0021(form, filing.entityType).value_or(Row<PARAME>().set(Filing{filing.entityType, "", Date(), 0}));
+    };
     const HeaderDescription description{
         .header = {.title = "Datos de la Empresa",
                    .help = 66,
@@ -101,7 +104,7 @@ void tparame(Window &opener, const Filing &filing)
                    .fields = companyFields(),
                    .fixedParts = 1,
                    .fixedFields = {PARAME::ImpNroTrf},
-                   .choose = [&](Form &form) -> std::optional<AnyRow> { return wqz0021(form, filing.entityType); }},
+                   .choose = chooseFiling},
         .lines = {.table = RAMASAUT::definition,
                   .columns = branchColumns(),
                   .headerParts = 5,
@@ -119,5 +122,5 @@ void tparame(Window &opener, const Filing &filing)
         return;
     const Filing first{filing.entityType, "", Date(), filing.transfer};
     const AnyRow start = Row<PARAME>().set(there ? filing : first).set(PARAME::parciacodp, "VD");
-    HeaderForm(opener, ofFiling(description, {Need::Company, Need::Delivery}), start).runModal();
+    HeaderForm(opener, ofFiling(description, {Need::Company, Need::HeldDelivery}), start).runModal();
 }

@@ -36,7 +36,7 @@ void list(Window &opener, const Filing &filing, Side side, const Details &detail
     const auto edit = [&](Window &window, AnyRow row, Mode mode) {
         if (mode == Mode::Insert && held.cards != DetailAmount::Cards::Any)
             row.setText(INVXINST::iifemistc, held.cards == DetailAmount::Cards::Only ? "S" : "N");
-        editRow(window, ofFiling(form, {Need::Delivery, Need::Transfer}), row, mode);
+        editRow(window, ofFiling(form, {Need::FreeDelivery, Need::Transfer}), row, mode);
     };
     const WorkList rows{.title = title,
                         .help = form.help,

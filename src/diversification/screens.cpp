@@ -1,7 +1,7 @@
 // The four screens over the filing's one row: a side's lines, with buttons to the rows behind them.
 #include "diversification/diversification.h"
 
-#include "company/company.h"
+#include "company/filingform.h"
 #include "diversification/cover.h"
 #include "diversification/panels.h"
 #include "screen/holding.h"
@@ -99,17 +99,6 @@ FormDescription describe(const Screen &screen, const Filing &filing, Figures &fi
         .fixedParts = 5,
         .hasHelpButton = false,
         .choose = [&](Form &at) { return chooseOwnRow(at, filing); },
-        // The delivery row must be free, but isn't held while the user types.
-        .keyAccepted =
-            [&](Form &at) {
-                return refusalOf(FilingInWork(at.tables(), filing).accept({Need::Delivery, Need::Transfer}));
-            },
-        .afterStore =
-            [&](Form &at, const AnyRow &, Mode) {
-                FilingInWork work(at.tables(), filing);
-                work.countTransfers();
-                work.stamp();
-            },
     };
     form.reread = [&, side](Tables &tables) {
         figures = {diversificationOf(tables, filing).of(side), obligationsOf(tables, filing)};
@@ -123,7 +112,7 @@ FormDescription describe(const Screen &screen, const Filing &filing, Figures &fi
     for (const Command &command : screen.commands)
         form.commands.push_back(
             {command.name, command.caption, [&, side](Form &at) { run(command, at, filing, side); }});
-    return form;
+    return ofFiling(form, {Need::FreeDelivery, Need::Transfer});
 }
 
 class DiversificationForm : public Form

@@ -52,6 +52,7 @@ void tpatneto(Window &opener, const Deduction &deduction, const Filing &filing)
                               {"Orden", PATNETO::PaNSec},
                               total},
                    .fixedParts = 5,
+                   .hasCloseButton = false,
                    .commands = {{"SALIR", "&Salir", leaveUnlessNegative}}},
         .lines = {.table = PATNETO1::definition,
                   .columns = {{"Descripción", PATNETO1::PNDDes}, {"Importe", PATNETO1::PNDImp}},
@@ -60,7 +61,7 @@ void tpatneto(Window &opener, const Deduction &deduction, const Filing &filing)
         .name = "PatNeto",
     };
     const auto item = Row<PATNETO>().set(filing).set(PATNETO::PaNCod, deduction.item);
-    HeaderForm(opener, ofFiling(form, {Need::Delivery, Need::Transfer}), item).runModal();
+    HeaderForm(opener, ofFiling(form, {Need::FreeDelivery, Need::Transfer}), item).runModal();
 }
 
 class NetEquityWindow : public Window

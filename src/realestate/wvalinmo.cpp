@@ -103,7 +103,7 @@ void tvalinm3(Window &opener, const AnyRow &row, Mode mode)
     Row<P> start(row);
     if (mode == Mode::Insert)
         start.set(P::TipCamFec, start[P::ImpFecInf]);
-    editRow(opener, ofFiling(form, {Need::Delivery, Need::Transfer}), start, mode);
+    editRow(opener, ofFiling(form, {Need::FreeDelivery, Need::Transfer}), start, mode);
 }
 
 } // namespace

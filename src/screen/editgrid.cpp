@@ -1,6 +1,7 @@
 // Grids that are typed into.
 #include "screen/editgrid.h"
 
+#include "screen/holding.h"
 #include "screen/look.h"
 #include "screen/messages.h"
 
@@ -279,6 +280,18 @@ bool EditGrid::refused(const Refusal &why)
     if (why && !why->isEmpty())
         tell(this, *why);
     return why.has_value();
+}
+
+// The toolkit comes here with every key and click, and opens an editor for those that are triggers.
+bool EditGrid::edit(const QModelIndex &cell, EditTrigger trigger, QEvent *event)
+{
+    const int row = cell.row(), column = cell.column();
+    if ((editTriggers() & trigger) && state() != EditingState && cell.isValid() && source_.takesInput(row, column)) {
+        if (!goesThrough(window_, [&] { return source_.begin(row, column); }))
+            return goTo(row, source_.toMend(column)), true;
+        refreshRow(row);
+    }
+    return QTableView::edit(cell, trigger, event);
 }
 
 // The toolkit asks for the typed value here, however the cell is left; the cursor may have moved on.

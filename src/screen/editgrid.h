@@ -17,11 +17,13 @@ public:
     virtual int rows() const = 0;
     virtual QString value(int row, int column) const = 0; // as Input holds it
     virtual bool takesInput(int row, int column) const = 0;
+    // The first key in a cell. When it is refused, nothing is typed.
+    virtual Refusal begin(int /*row*/, int /*column*/) { return {}; }
     // Takes a typed value. A refused one keeps the user in the cell; an empty refusal says nothing.
     virtual Refusal put(int row, int column, const QString &value) = 0;
     // The cursor leaves a row: what was typed there is stored, or the user stays.
     virtual Refusal leave(int) { return {}; }
-    virtual int toMend(int left) const { return left; } // the column in which he then stands
+    virtual int toMend(int left) const { return left; } // the column in which a refusal leaves him
 };
 
 struct EditColumn
@@ -64,8 +66,11 @@ public:
     std::function<void(const QString &start)> searchTyped;
 
     QSize sizeHint() const override;
+    void keyboardSearch(const QString &) override {} // a key that fits no cell must not lead to another row
 
 protected:
+    using QTableView::edit;
+    bool edit(const QModelIndex &cell, EditTrigger trigger, QEvent *event) override;
     void commitData(QWidget *editor) override;
     void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;

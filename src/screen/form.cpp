@@ -92,7 +92,8 @@ void Form::build()
             addButton(command.caption, runIt)->setEnabled(mode_ != Mode::Display);
         addEvent({command.name, runIt});
     }
-    addButton("C&errar", [this] { reject(); });
+    if (description_.hasCloseButton)
+        addButton("C&errar", [this] { reject(); });
     if (description_.hasHelpButton)
         addHelpButton();
 }
@@ -131,11 +132,22 @@ Input &Form::input(const AnyField &field)
     return input(inputs_->placeOf(field));
 }
 
+// Whether no other row is within reach.
+bool Form::oneRow() const
+{
+    return description_.fixedParts == std::ssize(description_.table->tags[0].parts);
+}
+
 // Whether the opener gave the key, so that no other one can be typed.
 bool Form::keyGiven() const
 {
-    const bool oneRow = automatic_ && description_.fixedParts == std::ssize(description_.table->tags[0].parts);
-    return oneRow || std::ranges::any_of(description_.fields, &FormField::closed);
+    return (automatic_ && oneRow()) || std::ranges::any_of(description_.fields, &FormField::closed);
+}
+
+// A form without key fields that was opened for new rows knows their key only as it stores them.
+bool Form::keyComesLast() const
+{
+    return !automatic_ && mode_ == Mode::Insert && inputs_->keyEnd() == 0;
 }
 
 bool Form::attempt(const std::function<Refusal()> &step)
@@ -169,11 +181,10 @@ void Form::showRow(const AnyRow &row, Mode mode)
 
 Refusal Form::stayOn(const AnyRow &stored)
 {
-    if (automatic_)
-        return showRow(stored, Mode::Update), Refusal();
-    inputs_->closeKey(); // as if it had been opened to change this row
+    if (!automatic_)
+        inputs_->closeKey(); // as if it had been opened to change this row
     showRow(stored, Mode::Update);
-    return checkKey();
+    return claim();
 }
 
 // Opening
@@ -186,7 +197,7 @@ bool Form::start()
             row.reset();
         showRow(row.value_or(start_), automatic_ && row ? Mode::Update : mode_);
         // A row that is to be changed is held from the start, wherever its key fields stand.
-        return !automatic_ && mode_ == Mode::Update ? checkKey() : Refusal();
+        return !automatic_ && mode_ == Mode::Update ? claim() : Refusal();
     });
     if (shown && mode_ == Mode::Delete) {
         runDelete();
@@ -224,7 +235,7 @@ void Form::goTo(std::size_t field)
         return;
     current_ = field;
     if (inputs_->field(field).use == FormField::Key)
-        releaseKey();
+        release();
     input(field).widget()->setFocus(Qt::TabFocusReason);
     if (auto *entry = dynamic_cast<Entry *>(&input(field)))
         entry->selectAll(); // also when the cursor never left
@@ -240,7 +251,24 @@ Refusal Form::checkField(std::size_t field)
     if (const auto &warning = inputs_->field(field).warning)
         if (const Refusal news = inputs_->untold(field, warning(*this)))
             tell(this, *news);
-    return field + 1 == inputs_->keyEnd() ? checkKey() : Refusal();
+    return {};
+}
+
+// Goes on until a field is refused. The key counts as a part of its last field.
+Refusal Form::checkFields(std::size_t &field, std::size_t to)
+{
+    const std::size_t keyEnd = inputs_->keyEnd();
+    for (; field < std::min(to, keyEnd); ++field)
+        if (Refusal why = checkField(field))
+            return why;
+    if (Refusal why = to >= keyEnd ? claim() : Refusal()) {
+        field = std::max<std::size_t>(keyEnd, 1) - 1;
+        return why;
+    }
+    for (; field < to; ++field)
+        if (Refusal why = checkField(field))
+            return why;
+    return {};
 }
 
 // Checks the fields from one up to another. The cursor goes back to the first that is refused, or to
@@ -248,14 +276,7 @@ Refusal Form::checkField(std::size_t field)
 bool Form::pass(std::size_t from, std::size_t to)
 {
     std::size_t field = from;
-    const bool passed = attempt([&] {
-        // Without key fields the opener's key counts, unless it is still to be made for a new row.
-        const bool keyFirst = inputs_->keyEnd() == 0 && from == 0 && (automatic_ || mode_ != Mode::Insert);
-        Refusal why = keyFirst ? checkKey() : Refusal();
-        while (!why && field < to && !(why = checkField(field)))
-            ++field;
-        return why;
-    });
+    const bool passed = attempt([&] { return checkFields(field, to); });
     if (!passed) {
         while (field > 0 && !inputs_->editable(field))
             --field;
@@ -289,7 +310,7 @@ bool Form::eventFilter(QObject *watched, QEvent *event)
     if (field && *field != current_ && inputs_->editable(*field)) {
         const std::size_t from = std::exchange(current_, *field);
         if (inputs_->field(*field).use == FormField::Key)
-            releaseKey();
+            release();
         if (*field > from) // once the toolkit is done with the move
             QTimer::singleShot(0, this, [this, from, to = *field] { pass(from, to); });
     }
@@ -302,46 +323,56 @@ void Form::chooseField()
     if (field && inputs_->editable(*field) && inputs_->field(*field).pick) {
         inputs_->field(*field).pick(*this);
         inputs_->deriveAll();
+    } else {
+        Window::chooseField();
     }
 }
 
-// The key
+// Claiming the row
 
 bool Form::mayDropChanges()
 {
     return !inputs_->changed() || ask(this, "Descarta modificaciones (S/N)");
 }
 
-// Whether the stored row on screen is no longer where it was read: holds end when the program closes its
-// tables, as for a rebuild of the indexes.
-bool Form::rowMoved()
+// Whether the stored row on screen has this key.
+bool Form::isShown(const AnyRow &row) const
 {
-    return lock_ && inputs_->row().number() != 0 && !tables().again(inputs_->row());
+    return inputs_->row().number() != 0 && sameKey(row, inputs_->row());
 }
 
-// Finds out what the key means: a row to change, which is then held, or a new one.
-Refusal Form::checkKey()
+// A hold also ends when the program closes its tables, as for a rebuild of the indexes, which moves the row.
+bool Form::claimStands(const AnyRow &keyed)
 {
+    return claim_ && claim_->key == keyOf(keyed).bytes() && (!claim_->lock || tables().again(inputs_->row()));
+}
+
+Refusal Form::claim()
+{
+    // A row that the opener asked to change is that one, even while a part of its key is being corrected.
     const bool given = !automatic_ && mode_ == Mode::Update;
-    const AnyRow typed = given ? inputs_->row() : typedRow();
-    if (const std::string key = keyOf(typed).bytes(); key != acceptedKey_ || rowMoved()) {
-        releaseKey();
-        const std::optional<AnyRow> found = given ? typed : tables().rows(keyOf(typed)).first();
-        if (Refusal why = found ? acceptStored(*found) : acceptNew(typed))
-            return why;
-        acceptedKey_ = key;
-    }
-    const Refusal why = description_.keyAccepted ? description_.keyAccepted(*this) : Refusal();
+    const AnyRow keyed = given ? inputs_->row() : typedRow();
+    if (keyComesLast() || claimStands(keyed))
+        return {};
+    release();
+    Claim made{keyOf(keyed).bytes(), {}};
+    const std::optional<AnyRow> found = given ? keyed : tables().rows(keyOf(keyed)).first();
+    Refusal why = found ? takeStored(*found, made.lock) : takeNew(keyed);
+    if (!why && description_.keyAccepted)
+        why = description_.keyAccepted(*this);
     if (why)
-        releaseKey();
+        release();
+    else
+        claim_ = std::move(made);
     return why;
 }
 
-Refusal Form::acceptStored(AnyRow found)
+Refusal Form::takeStored(AnyRow found, std::optional<RowLock> &lock)
 {
-    std::optional<RowLock> lock;
     if (Refusal why = holdRow(tables(), found, lock))
         return why;
+    if (description_.shared)
+        lock.reset();
     if (!withinReach(found))
         return "No es posible acceder al registro";
     if (!automatic_ && mode_ == Mode::Insert) {
@@ -349,48 +380,43 @@ Refusal Form::acceptStored(AnyRow found)
             showRow(found, Mode::Insert);
         return rowExists;
     }
-    const AnyRow before = inputs_->row();
-    if (mayDropChanges()) {
-        showRow(found, Mode::Update);
-    } else if (before.number() != 0 && sameKey(found, before)) {
-        inputs_->showUnderChanges(found);
-    } else {
-        inputs_->showUnderChanges(before); // with its own key again
-        return QString();
-    }
-    if (!description_.shared)
-        lock_ = std::move(lock);
+    if (!isShown(found) || !inputs_->changed())
+        return replaceShown(found, Mode::Update);
+    inputs_->showUnderChanges(found);
     return {};
 }
 
-Refusal Form::acceptNew(const AnyRow &typed)
+Refusal Form::takeNew(const AnyRow &typed)
 {
-    const AnyRow before = inputs_->row();
-    if (before.number() == 0) { // what was typed so far belongs to the new key
+    if (inputs_->row().number() == 0) { // what was typed so far belongs to the new key
         inputs_->showUnderChanges(typed);
         setMode(Mode::Insert);
         rowShown();
         return {};
     }
-    if (sameKey(typed, before)) { // another user has deleted it; confirming again stores it anew
-        AnyRow anew(*description_.table);
-        anew.takeLike(typed);
-        inputs_->showUnderChanges(anew);
-        setMode(Mode::Insert);
-        return rowGone;
-    }
+    if (!isShown(typed))
+        return replaceShown(newRow(typed), Mode::Insert);
+    AnyRow anew(*description_.table); // another user has deleted it; confirming again stores it anew
+    anew.takeLike(typed);
+    inputs_->showUnderChanges(anew);
+    setMode(Mode::Insert);
+    return rowGone;
+}
+
+// A user who keeps his changes stays on their row, with its own key again.
+Refusal Form::replaceShown(const AnyRow &row, Mode mode)
+{
     if (!mayDropChanges()) {
-        inputs_->showUnderChanges(before);
+        inputs_->showUnderChanges(AnyRow(inputs_->row()));
         return QString();
     }
-    showRow(newRow(typed), Mode::Insert);
+    showRow(row, mode);
     return {};
 }
 
-void Form::releaseKey()
+void Form::release()
 {
-    acceptedKey_.reset();
-    lock_.reset();
+    claim_.reset();
     if (description_.keyReleased)
         description_.keyReleased();
 }
@@ -422,15 +448,14 @@ void Form::store()
             return why;
         if (Refusal why = storeRow(tables(), row)) {
             // Another user was faster. What was typed stays, and the key is checked again before the next try.
-            releaseKey();
+            release();
             if (const auto theirs = automatic_ ? tables().rows(keyOf(row)).first() : std::nullopt) {
                 inputs_->showUnderChanges(*theirs);
                 setMode(Mode::Update);
             }
             return why;
         }
-        if (!lock_ && !description_.shared)
-            lock_ = tables().tryLock(row);
+        claim_ = Claim{keyOf(row).bytes(), description_.shared ? std::nullopt : tables().tryLock(row)};
         if (description_.afterStore)
             description_.afterStore(*this, row, mode);
         return {};
@@ -441,7 +466,7 @@ void Form::store()
 
 void Form::rowStored(const AnyRow &row, Mode mode)
 {
-    releaseKey();
+    release();
     const bool another = mode == Mode::Insert && !keyGiven(); // may be typed now
     if (!automatic_ && !another)
         return accept();
@@ -455,9 +480,10 @@ void Form::remove()
         return runDelete();
     if (mode_ == Mode::Display)
         return;
-    if (mode_ == Mode::Insert && keyGiven()) // the row begins anew
+    if (mode_ == Mode::Insert && keyGiven()) { // the row begins anew
         inputs_->show(inputs_->row());
-    releaseKey();
+        release();
+    }
     begin();
 }
 
@@ -496,7 +522,7 @@ void Form::runDelete()
     setMode(Mode::Update);
     if (!deleted)
         return;
-    releaseKey();
+    release();
     attempt([&] {
         const std::optional<AnyRow> next = firstOf(allRows().beyond(row));
         showRow(next.value_or(blankRow()), next ? Mode::Update : Mode::Insert);
@@ -506,6 +532,12 @@ void Form::runDelete()
 }
 
 // Moving between rows
+
+// A form that was opened for one row has nowhere to go. An automatic one reads its row again.
+bool Form::mayMove()
+{
+    return (automatic_ || !oneRow()) && mayDropChanges();
+}
 
 bool Form::withinReach(const AnyRow &row) const
 {
@@ -541,7 +573,8 @@ void Form::moveTo(const AnyRows &rows, const AnyRow *except)
 {
     attempt([&] {
         if (const std::optional<AnyRow> row = firstOf(rows, except)) {
-            releaseKey();
+            if (!isShown(*row) || !keyGiven())
+                release();
             const Mode mode = automatic_ ? Mode::Update : mode_;
             showRow(mode == Mode::Insert ? newRow(*row) : *row, mode);
         }
@@ -571,23 +604,23 @@ void Form::last()
 
 void Form::next()
 {
-    step(allRows());
+    if (!pastLastRow())
+        step(allRows());
 }
 
 void Form::previous()
 {
-    step(allRows().backward());
+    pastLastRow() ? last() : step(allRows().backward());
 }
 
-// A list that is closed without a choice leads to the first row.
 void Form::choose()
 {
-    if (!description_.choose || !mayMove())
+    const std::optional<AnyRow> chosen = description_.choose && mayMove() ? description_.choose(*this) : std::nullopt;
+    if (!chosen)
         return;
-    const std::optional<AnyRow> chosen = description_.choose(*this);
     for (const AnyField &field : description_.fixedFields)
-        setValue(start_, field, chosen ? valueOf(*chosen, field) : QString());
-    moveTo(chosen ? allRows().from(keyOf(*chosen)) : allRows());
+        setValue(start_, field, valueOf(*chosen, field));
+    moveTo(allRows().from(keyOf(*chosen)));
     if (mode_ != Mode::Display)
         begin();
 }

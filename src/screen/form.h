@@ -2,8 +2,15 @@
 // and questions are the same for all.
 //
 // Enter and Tab check the field that they leave; a refused field keeps the cursor. Behind the last
-// key field the key is checked: its row is shown and held against other users, or a new one begins.
-// Behind the last field, or with "Confirmar", all fields are checked and the row is stored.
+// field, or with "Confirmar", all fields are checked and the row is stored.
+//
+// The row on screen is either browsed or claimed.
+// - Browsed, it is only shown. So it is when the form has come to it, and while the cursor is in its key.
+// - The first step that ends behind the key claims the row that the key names: a stored one is read again and held
+//   against other users, else a new one begins. Only then does the description's `keyAccepted` run.
+// - The claim lasts until the cursor goes back into the key, the form goes to another row, or it is done with this
+//   one. A refused claim leaves the row browsed.
+// What was typed belongs to the row on screen, claimed or not: only another row replaces it, after a question.
 #pragma once
 
 #include "screen/heading.h"
@@ -87,9 +94,10 @@ struct FormDescription
     bool navigation = false;                // shows |< < > >| and "Seleccionar"
     bool mayDelete = true;
     bool hasHelpButton = true;
+    bool hasCloseButton = true;                                    // else one of its commands is the way out
     std::function<std::optional<AnyRow>(Form &)> choose = nullptr; // a row from the selection list
-    std::function<Refusal(Form &)> keyAccepted = nullptr;          // the row is known and held, or it is new
-    std::function<void()> keyReleased = nullptr;                   // other users may have it again
+    std::function<Refusal(Form &)> keyAccepted = nullptr;          // a row is claimed
+    std::function<void()> keyReleased = nullptr;                   // and no longer
     std::function<Refusal(Form &, AnyRow &)> beforeStore = nullptr;
     std::function<void(Form &, const AnyRow &)> beforeDelete = nullptr;     // the user has agreed
     std::function<void(Form &, const AnyRow &, Mode)> afterStore = nullptr; // also after a delete
@@ -137,7 +145,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
     // What a form with lines below its row does otherwise.
-    virtual bool mayMove() { return mayDropChanges(); } // to another row
+    virtual bool mayMove(); // to another row
     virtual void rowShown() {}
     virtual void rowStored(const AnyRow &row, Mode mode);
     virtual QString deleteQuestion() const;
@@ -155,20 +163,32 @@ protected:
     bool busy() const { return busy_; } // with such a step
 
 private:
+    struct Claim
+    {
+        std::string key;
+        std::optional<RowLock> lock; // none while the row is new, or shared
+    };
+
     void build();
     QLayout *layOutFields();
     void run(const FormCommand &command);
+    bool oneRow() const;
     bool keyGiven() const;
+    bool keyComesLast() const;
     void setMode(Mode mode);
 
     bool begin();
     bool pass(std::size_t from, std::size_t to);
     Refusal checkField(std::size_t field);
-    bool rowMoved();
-    Refusal checkKey();
-    Refusal acceptStored(AnyRow found);
-    Refusal acceptNew(const AnyRow &typed);
-    void releaseKey();
+    Refusal checkFields(std::size_t &field, std::size_t to);
+
+    bool isShown(const AnyRow &row) const;
+    bool claimStands(const AnyRow &keyed);
+    Refusal claim();
+    Refusal takeStored(AnyRow found, std::optional<RowLock> &lock);
+    Refusal takeNew(const AnyRow &typed);
+    Refusal replaceShown(const AnyRow &row, Mode mode);
+    void release();
     bool mayDropChanges();
 
     AnyRow newRow(const AnyRow &key) const;
@@ -178,6 +198,7 @@ private:
     std::optional<AnyRow> firstOf(const AnyRows &rows, const AnyRow *except = nullptr) const;
     void moveTo(const AnyRows &rows, const AnyRow *except = nullptr);
     void step(const AnyRows &rows);
+    bool pastLastRow() const { return automatic_ && mode_ == Mode::Insert; }
     void store();
     void runDelete();
 
@@ -187,8 +208,7 @@ private:
     AnyRow start_;
     Mode mode_ = Mode::Insert;
     const bool automatic_;
-    std::optional<std::string> acceptedKey_; // checked, and its row held
-    std::optional<RowLock> lock_;
-    std::size_t current_ = 0; // the field with the cursor
+    std::optional<Claim> claim_; // none while the row is browsed
+    std::size_t current_ = 0;    // the field with the cursor
     bool busy_ = false;
 };

@@ -18,6 +18,7 @@ namespace {
 constexpr int screenful = 60;
 constexpr int widestColumn = 48; // characters
 constexpr int cellMargins = 20;
+constexpr int sortArrow = 24; // pixels beside the caption of the column that orders the rows
 constexpr int wideGrid = 900; // from so many pixels on, captions are wrapped
 
 int valueWidth(const QFontMetrics &metrics, const Mask &mask)
@@ -278,19 +279,22 @@ void Grid::fitColumns()
         return;
     const QFontMetrics metrics(font());
     const auto caption = [this](std::size_t column) { return model_->columns()[column].caption.trimmed(); };
-    std::vector<int> spare;
-    for (std::size_t i = 0; i < widths_.size(); ++i) {
-        const int needed =
-            std::max(metrics.horizontalAdvance(model_->longest(int(i)) + '0'), wrappedWidth(metrics, caption(i)));
-        spare.push_back(std::max(0, widths_[i] - needed - cellMargins));
+    const auto arrow = [&](std::size_t column) { return int(column) == model_->sortedBy() ? sortArrow : 0; };
+    std::vector<int> widths = widths_, spare;
+    for (std::size_t i = 0; i < widths.size(); ++i) {
+        const int forCaption = wrappedWidth(metrics, caption(i)) + arrow(i);
+        if (arrow(i) > 0)
+            widths[i] = std::max(widths[i], forCaption + cellMargins);
+        const int needed = std::max(metrics.horizontalAdvance(model_->longest(int(i)) + '0'), forCaption);
+        spare.push_back(std::max(0, widths[i] - needed - cellMargins));
     }
     const int all = std::max(1, std::accumulate(spare.begin(), spare.end(), 0));
-    const int tooMuch = std::clamp(std::accumulate(widths_.begin(), widths_.end(), 0) - viewport()->width(), 0, all);
+    const int tooMuch = std::clamp(std::accumulate(widths.begin(), widths.end(), 0) - viewport()->width(), 0, all);
     bool wrapped = false;
-    for (std::size_t i = 0; i < widths_.size(); ++i) {
-        const int width = widths_[i] - (spare[i] * tooMuch + all - 1) / all;
+    for (std::size_t i = 0; i < widths.size(); ++i) {
+        const int width = widths[i] - (spare[i] * tooMuch + all - 1) / all;
         setColumnWidth(int(i), width);
-        wrapped |= metrics.size(0, caption(i)).width() + cellMargins > width;
+        wrapped |= metrics.size(0, caption(i)).width() + arrow(i) + cellMargins > width;
     }
     const int margin = style()->pixelMetric(QStyle::PM_HeaderMargin, nullptr, horizontalHeader()); // text is cut there
     horizontalHeader()->setMinimumHeight(wrapped ? metrics.lineSpacing() + metrics.height() + 2 * margin : 0);
@@ -369,6 +373,7 @@ void Grid::sort(int column, Qt::SortOrder order)
     model_->sort(column, order);
     horizontalHeader()->setSortIndicator(column, order);
     horizontalHeader()->setSortIndicatorShown(true);
+    fitColumns();
     go(0);
 }
 

@@ -42,6 +42,7 @@ public:
     void loadAll();
     // Orders the rows, those of later loads too, by what a column holds.
     void sort(int column, Qt::SortOrder order) override;
+    int sortedBy() const { return sortedBy_; }
     bool ascendsBy(int column) const { return sortedBy_ == column && order_ == Qt::AscendingOrder; }
     const AnyRow *row(int number) const;
     const std::vector<Column> &columns() const { return columns_; }

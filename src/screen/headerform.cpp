@@ -177,7 +177,7 @@ void HeaderForm::confirm()
 
 void HeaderForm::enter(QWidget *from)
 {
-    inLines_ ? lines_.confirm() : Form::enter(from);
+    inLines_ ? lines_.enter() : Form::enter(from);
 }
 
 bool HeaderForm::tab(QWidget *from, bool forward)

@@ -15,8 +15,9 @@
 
 namespace {
 
-constexpr int widestEntry = 60; // characters shown; longer texts scroll
-constexpr int amountEntry = 21; // all amounts are as wide, so that they stand in one column
+constexpr int widestEntry = 60;    // characters shown; longer texts scroll
+constexpr int amountEntry = 21;    // all amounts are as wide, so that they stand in one column
+constexpr int longestPause = 1500; // milliseconds between two letters of one name
 
 // How many characters the longest value has. A number has room for the thousands points.
 int roomOf(const Mask &mask)
@@ -241,8 +242,13 @@ std::optional<QString> Entry::refusal()
     const QString why = problem();
     if (mask_.kind != Kind::Number || why.isEmpty() || dynamic_cast<Window *>(window()) == nullptr)
         return complain({}), Input::refusal();
-    complain(why + ". Ejemplo: " + sampleOf(mask_) + " (Supr borra, F2 corrige)");
+    hold(why + ". Ejemplo: " + sampleOf(mask_));
     return QString();
+}
+
+void Entry::hold(const QString &why)
+{
+    complain(why + " (Supr borra, F2 corrige)");
 }
 
 void Entry::complain(const QString &text)
@@ -348,6 +354,34 @@ void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
     clear();
     for (const auto &[value, text] : choices)
         addItem(text, value);
+}
+
+void Choice::focusInEvent(QFocusEvent *event)
+{
+    sought_.clear();
+    QComboBox::focusInEvent(event);
+}
+
+// The toolkit would open the list at a blank, and begin a new search behind it.
+void Choice::keyPressEvent(QKeyEvent *event)
+{
+    const QString letter = event->text();
+    const bool command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+    if (!sought_.isEmpty() && sinceLetter_.hasExpired(longestPause))
+        sought_.clear();
+    if (letter.isEmpty() || !letter.front().isPrint() || command || (letter == " " && sought_.isEmpty()))
+        return QComboBox::keyPressEvent(event);
+    sinceLetter_.start();
+    int found = findText(sought_ += letter, Qt::MatchStartsWith);
+    if (found < 0 && sought_.size() == 2) { // the first letter is taken back, or repeated for the next such value
+        const QModelIndexList next = model()->match(model()->index((currentIndex() + 1) % std::max(count(), 1), 0),
+                                                    Qt::DisplayRole, sought_ = letter);
+        found = next.isEmpty() ? -1 : next.front().row();
+    }
+    if (found >= 0 && found != currentIndex()) {
+        setCurrentIndex(found);
+        emit activated(found);
+    }
 }
 
 MemoEditor::MemoEditor(QWidget *parent) : QPlainTextEdit(parent)

@@ -6,6 +6,7 @@
 
 #include <QCheckBox>
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QLineEdit>
 #include <QPlainTextEdit>
 #include <vector>
@@ -89,7 +90,8 @@ public:
     std::optional<QString> refusal() override;
     const Mask &mask() const { return mask_; }
 
-    bool holds() const { return holds_; } // a refused figure
+    void hold(const QString &why); // refuses what stands here, as a figure is refused
+    bool holds() const { return holds_; }
     void revert() { setValue(QString(given_)); }
     void offerList(); // a button that does what F4 does
 
@@ -115,7 +117,7 @@ private:
     bool holds_ = false;
 };
 
-// One of a few values.
+// One of a few values. Typing picks the first that begins with what was typed, blanks included.
 class Choice : public QComboBox, public Input
 {
 public:
@@ -126,6 +128,14 @@ public:
     void setValue(const QString &value) override { setCurrentIndex(findData(value)); }
     void setEditable(bool editable) override { setEnabled(editable); }
     void setChoices(const std::vector<std::pair<QString, QString>> &choices);
+
+protected:
+    void focusInEvent(QFocusEvent *event) override;
+    void keyPressEvent(QKeyEvent *event) override;
+
+private:
+    QString sought_;
+    QElapsedTimer sinceLetter_;
 };
 
 // Yes or no.

@@ -3,9 +3,9 @@
 
 #include "screen/holding.h"
 #include "screen/messages.h"
+#include "screen/screenprogress.h"
 #include "screen/widegrid.h"
 
-#include <QScopedValueRollback>
 #include <algorithm>
 
 LineColumn figureOfLine(const QString &caption, std::function<Decimal(Tables &, const AnyRow &)> figure, int decimals)
@@ -17,6 +17,20 @@ LineColumn figureOfLine(const QString &caption, std::function<Decimal(Tables &, 
             .use = LineColumn::Shown,
             .mask = Mask::number(decimals > 2 ? 12 : 15, decimals),
             .shown = shown};
+}
+
+KeyedLines::State KeyedLines::Line::state() const
+{
+    if (typedKey)
+        return State::Keying;
+    if (isStored())
+        return lock ? State::Held : State::Stored;
+    return begun ? State::New : State::Empty;
+}
+
+bool KeyedLines::Line::hasOwnKey() const
+{
+    return (isStored() || begun) && sameKey(typed(), row);
 }
 
 KeyedLines::KeyedLines(Window &window, LinesDescription description, bool readOnly)
@@ -55,8 +69,8 @@ AnyRow KeyedLines::newRow() const
 
 KeyedLines::Line KeyedLines::lineOf(const AnyRow &row)
 {
-    Line line{row, row, row.number() != 0 || keyEnd_ == 0, std::vector<QString>(description_.columns.size())};
-    if (!line.isNew())
+    Line line{row, row, std::vector<QString>(description_.columns.size())};
+    if (line.isStored())
         show(line);
     return line;
 }
@@ -110,7 +124,7 @@ void KeyedLines::rebase(Line &line, const AnyRow &now)
 Mode KeyedLines::mode() const
 {
     const int row = grid_->row();
-    return readOnly_ ? Mode::Display : row < 0 || lines_[std::size_t(row)].isNew() ? Mode::Insert : Mode::Update;
+    return readOnly_ ? Mode::Display : row >= 0 && lines_[std::size_t(row)].isStored() ? Mode::Update : Mode::Insert;
 }
 
 void KeyedLines::showView(const QString &name)
@@ -135,15 +149,15 @@ QString KeyedLines::value(int row, int column) const
     if (!is.field)
         return line.shown[std::size_t(column)];
     // The empty line shows nothing, not zeros.
-    const bool begun = !line.isNew() || (keyEnd_ > 0 ? line.keyed : line.changed());
-    return begun || !line.row.empty(is.field) ? valueOf(line.row, is.field) : QString();
+    return line.isStored() || line.begun || !line.typed().empty(is.field) ? valueOf(line.typed(), is.field) : QString();
 }
 
 bool KeyedLines::takesInput(int row, int column) const
 {
     const LineColumn &is = description_.columns[std::size_t(column)];
     const Line &line = lines_[std::size_t(row)];
-    if (readOnly_ || is.use == LineColumn::Shown || (is.use == LineColumn::Typed && !line.keyed))
+    const bool awaitsKey = line.state() == State::Keying || (line.state() == State::Empty && keyEnd_ > 0);
+    if (readOnly_ || is.use == LineColumn::Shown || (is.use == LineColumn::Typed && awaitsKey))
         return false;
     return !is.closed || !is.closed(line.row);
 }
@@ -157,10 +171,21 @@ int KeyedLines::nextCell(int row, int column, int step) const
     return -1;
 }
 
+// Among the columns in view; -1 when there is none.
+int KeyedLines::firstAmount() const
+{
+    for (int column = keyEnd_; column < std::ssize(description_.columns); ++column) {
+        const LineColumn &is = description_.columns[std::size_t(column)];
+        if (is.use == LineColumn::Typed && is.field.definition().decimals > 0 && !grid_->isColumnHidden(column))
+            return column;
+    }
+    return -1;
+}
+
 // Before a stored line is changed.
 Refusal KeyedLines::hold(Line &line)
 {
-    if (line.isNew() || line.lock)
+    if (!line.isStored() || line.lock)
         return {};
     AnyRow now = line.read;
     std::optional<RowLock> lock;
@@ -173,38 +198,56 @@ Refusal KeyedLines::hold(Line &line)
     return {};
 }
 
+Refusal KeyedLines::begin(int row, int column)
+{
+    Line &line = lines_[std::size_t(row)];
+    refusedAt_ = -1;
+    if (description_.columns[std::size_t(column)].use == LineColumn::Key) {
+        line.typedKey = AnyRow(line.typed());
+        return {};
+    }
+    if (line.state() != State::Stored)
+        return {};
+    Refusal why = hold(line);
+    if (!why && (why = check(line, 0, column)))
+        line.lock.reset();
+    return why;
+}
+
 Refusal KeyedLines::put(int row, int column, const QString &value)
 {
     const LineColumn &is = description_.columns[std::size_t(column)];
     Line &line = lines_[std::size_t(row)];
-    if (is.use == LineColumn::Key) { // it is checked when the cursor goes on
-        if (line.keyed)
-            line.checkedKey = keyOf(line.row).bytes();
-        setValue(line.row, is.field, value);
-        line.keyed = keyOf(line.row).bytes() == line.checkedKey; // put back, it keeps what was typed behind it
+    if (is.use == LineColumn::Key) {
+        line.typedKey = AnyRow(line.typed());
+        setValue(*line.typedKey, is.field, value);
         return {};
     }
-    if (Refusal why = hold(line))
-        return why;
     AnyRow typed = line.row;
     setValue(typed, is.field, value);
     if (description_.derive)
         description_.derive(window_.tables(), typed);
     line.row = typed;
+    line.begun = !line.isStored();
     line.warned.erase(column);
     show(line);
     return {};
 }
 
-// Finds the line that the key typed in `row` names, and says in which row it stands. A stored line
-// never gets another key: that begins a new line.
+// Finds the line that the key typed in `row` names, and says in which row it stands.
 Refusal KeyedLines::findKey(int &row)
 {
     Line &typedIn = lines_[std::size_t(row)];
+    if (typedIn.hasOwnKey()) { // it keeps what was typed behind the key
+        const Refusal why = hold(typedIn);
+        if (!why)
+            typedIn.typedKey.reset();
+        return why;
+    }
     AnyRow key = newRow();
     for (const LineColumn &column : description_.columns)
         if (column.use == LineColumn::Key)
-            setValue(key, column.field, valueOf(typedIn.row, column.field));
+            setValue(key, column.field, valueOf(typedIn.typed(), column.field));
 
     const auto empty = lines_.end() - 1;
     const auto listed = std::find_if(lines_.begin(), empty, [&](const Line &line) { return sameKey(line.read, key); });
@@ -217,7 +260,7 @@ Refusal KeyedLines::findKey(int &row)
         return why;
     if (!stored) {
         named.row = key;
-        named.keyed = true;
+        named.begun = true;
         if (description_.derive)
             description_.derive(window_.tables(), named.row);
         show(named);
@@ -225,7 +268,7 @@ Refusal KeyedLines::findKey(int &row)
     revert(typedIn);
     row = int((stored ? listed : empty) - lines_.begin());
     lines_[std::size_t(row)] = std::move(named);
-    if (!lines_.back().isNew())
+    if (lines_.back().isStored())
         lines_.push_back(lineOf(newRow()));
     return {};
 }
@@ -234,7 +277,6 @@ Refusal KeyedLines::findKey(int &row)
 // stays on the key.
 bool KeyedLines::passKey()
 {
-    const QScopedValueRollback<bool> passing(passing_, true);
     int row = grid_->row();
     const bool found = goesThrough(window_, [&] {
         const Refusal why = check(current(), 0, keyEnd_);
@@ -249,24 +291,25 @@ bool KeyedLines::passKey()
 // An arrow key or a click leads past a typed key as well.
 void KeyedLines::followCursor()
 {
-    if (!passing_ && grid_->currentIndex().column() >= keyEnd_ && !current().keyed && current().changed())
+    const bool behindKey = grid_->currentIndex().column() >= keyEnd_;
+    if (behindKey && current().state() == State::Keying && !ScreenProgress::instance().running())
         passKey();
 }
 
 Refusal KeyedLines::check(Line &line, int from, int to)
 {
     refusedAt_ = -1;
-    if (!line.isNew() && !line.changed()) // it is only passed through
+    if (line.state() == State::Empty || line.state() == State::Stored)
         return {};
     for (int column = from; column < to; ++column) {
         const LineColumn &is = description_.columns[std::size_t(column)];
-        if (Refusal why = is.check ? is.check(window_.tables(), line.row) : Refusal()) {
+        if (Refusal why = is.check ? is.check(window_.tables(), line.typed()) : Refusal()) {
             refusedAt_ = column;
             if (grid_->isColumnHidden(column) && viewNeeded)
                 viewNeeded(is.view);
             return why;
         }
-        const Refusal warning = is.warning ? is.warning(window_.tables(), line.row) : Refusal();
+        const Refusal warning = is.warning ? is.warning(window_.tables(), line.typed()) : Refusal();
         if (!warning)
             line.warned.erase(column);
         else if (line.warned.insert(column).second)
@@ -275,12 +318,16 @@ Refusal KeyedLines::check(Line &line, int from, int to)
     return {};
 }
 
+// Every command begins with the value that is being typed. False when it can't go on.
+bool KeyedLines::takeValue()
+{
+    return grid_->row() >= 0 && !readOnly_ && grid_->finish();
+}
+
 bool KeyedLines::tab(bool forward)
 {
-    if (grid_->row() < 0 || readOnly_)
-        return false;
-    if (!grid_->finish())
-        return true;
+    if (!takeValue())
+        return grid_->row() >= 0 && !readOnly_;
     const int row = grid_->row(), column = grid_->currentIndex().column();
     const int next = nextCell(row, column, forward ? 1 : -1);
     if (!forward) {
@@ -290,33 +337,49 @@ bool KeyedLines::tab(bool forward)
             grid_->goTo(row - 1, nextCell(row - 1, int(description_.columns.size()), -1));
         return next >= 0 || row > 0;
     }
-    if (next < 0 && !current().keyed) {
-        if (passKey() && grid_->currentIndex().column() < keyEnd_) // all other cells are closed
-            confirm(true);
-    } else if (next < 0) {
-        confirm(true);
-    } else {
+    if (next >= 0) {
         const bool passed = goesThrough(window_, [&] { return check(current(), column, next); });
         grid_->goTo(row, passed ? next : toMend(column));
+    } else if (current().state() != State::Keying || (passKey() && nextCell(grid_->row(), keyEnd_ - 1, 1) < 0)) {
+        complete(1); // no cell follows, nor did the key open any
     }
     return true;
 }
 
-void KeyedLines::confirm(bool onward)
+void KeyedLines::enter()
 {
-    if (grid_->row() < 0 || readOnly_ || !grid_->finish())
+    if (!takeValue())
         return;
-    if (current().isNew() && !current().changed() && (keyEnd_ == 0 || !current().keyed))
-        return; // nothing was typed
-    if (!onward && !current().keyed && grid_->currentIndex().column() == 0)
-        return void(tab(true));
-    if (!current().keyed && (!passKey() || !current().isNew()))
-        return; // a key that leads to a stored line only goes there
-    const int row = grid_->row(), next = onward || current().isNew() ? row + 1 : row;
+    const State state = current().state();
+    const bool beforeAmounts = grid_->currentIndex().column() < std::max(keyEnd_, firstAmount());
+    if (state == State::Keying || (state == State::New && beforeAmounts))
+        tab(true);
+    else
+        complete(0);
+}
+
+void KeyedLines::confirm()
+{
+    if (!takeValue())
+        return;
+    const bool toOtherLine = current().state() == State::Keying && !current().hasOwnKey();
+    if (current().state() == State::Keying && !passKey())
+        return;
+    if (!toOtherLine || current().state() == State::New) // a key that leads to a stored line only goes there
+        complete(0);
+}
+
+// Stores the line. The cursor goes so many lines on, and from a new one always to the empty line.
+void KeyedLines::complete(int step)
+{
+    const int row = grid_->row();
+    if (current().state() == State::Empty)
+        return grid_->goTo(row);
+    const int next = row + (current().state() == State::New ? 1 : step);
     const bool done = goesThrough(window_, [this] { return store(current()); });
     grid_->reload();
     if (done)
-        grid_->goTo(next, nextCell(next, -1, 1));
+        grid_->goTo(next);
     else
         grid_->goTo(row, toMend(grid_->currentIndex().column()));
     if (modeChanged)
@@ -326,17 +389,17 @@ void KeyedLines::confirm(bool onward)
 Refusal KeyedLines::leave(int row)
 {
     Line &line = lines_[std::size_t(row)];
-    if (line.keyed && !line.isNew())
-        return store(line);
-    revert(line);
-    return {};
+    if (!line.isStored() || !line.hasOwnKey())
+        return revert(line), Refusal();
+    line.typedKey.reset();
+    return store(line);
 }
 
 Refusal KeyedLines::store(Line &line)
 {
     refusedAt_ = -1;
     Tables &tables = window_.tables();
-    const Mode mode = line.isNew() ? Mode::Insert : Mode::Update;
+    const Mode mode = line.isStored() ? Mode::Update : Mode::Insert;
     if (mode == Mode::Update && !line.changed()) {
         line.lock.reset();
         return {};
@@ -354,7 +417,7 @@ Refusal KeyedLines::store(Line &line)
         line = lineOf(row);
     else if (const auto theirs = keyEnd_ > 0 ? tables.rows(keyOf(row)).first() : std::nullopt)
         rebase(line, *theirs); // another user was faster
-    if (!lines_.back().isNew())
+    if (lines_.back().isStored())
         lines_.push_back(lineOf(newRow()));
     if (why)
         return why;

@@ -2,10 +2,20 @@
 // below the other in a grid, with an empty one at the end for a new line. Each is keyed, checked,
 // held and stored by itself.
 //
-// Tab goes from cell to cell and checks the one that it leaves. Behind the last key column the key
-// is checked: that of another line leads there, an unknown one begins a new line at the end. Enter,
-// "Confirmar" and Tab in the last cell store the line; Enter on a key just begun goes on as Tab does.
-// Moving to another line stores a changed one and drops a new one.
+// The line under the cursor is in one of five states; all others are Stored, or Empty.
+//
+//     state    what it is                    typing in a cell                    leaving the line
+//     Empty    the last line, untouched      Keying; without key columns, New    -
+//     Keying   a key is typed over it        only in the key                     forgets that key
+//     New      accepted, not yet stored      in the key: Keying                  drops it
+//     Stored   only shown                    in the key: Keying; else Held       -
+//     Held     kept from other users         in the key: Keying                  stores it
+//
+// Going on behind the key ends Keying: the key of a stored line leads to that line, Held; an unknown one begins a
+// New line at the end. So a stored line never gets another key.
+// Tab goes from cell to cell and checks the one that it leaves; in the last one it completes the line, which stores
+// it. "Confirmar" completes it from any cell. So does Enter, except in a key being typed, and before the first amount
+// of a line that isn't stored: there it goes on as Tab does. Empty and Stored lines are passed without checks.
 #pragma once
 
 #include "screen/editgrid.h"
@@ -68,31 +78,38 @@ public:
     Mode mode() const;
     void showView(const QString &name);
 
-    bool tab(bool forward);            // false before the first cell
-    void confirm(bool onward = false); // the cursor stays in a line that was stored before, or goes onward
-    void remove();                     // the line under the cursor, after a question
-    void abandon();                    // forgets what was typed and not stored
+    bool tab(bool forward); // false before the first cell
+    void enter();
+    void confirm();
+    void remove();  // the line under the cursor, after a question
+    void abandon(); // forgets what was typed and not stored
 
     int rows() const override { return int(lines_.size()); }
     QString value(int row, int column) const override;
     bool takesInput(int row, int column) const override;
+    Refusal begin(int row, int column) override;
     Refusal put(int row, int column, const QString &value) override;
     Refusal leave(int row) override;
     int toMend(int left) const override { return refusedAt_ >= 0 ? refusedAt_ : left; }
 
 private:
+    enum class State { Empty, Keying, New, Stored, Held };
+
     struct Line
     {
-        AnyRow read;                // from the table; a new row in the last line
-        AnyRow row;                 // with what was typed
-        bool keyed;                 // its key was checked, and none typed since
-        std::vector<QString> shown; // values of the columns without a field
+        AnyRow read;                         // from the table; a new row in the last line
+        AnyRow row;                          // with what was typed behind the key
+        std::vector<QString> shown;          // values of the columns without a field
+        std::optional<AnyRow> typedKey = {}; // the row under a key that isn't checked yet
+        bool begun = false;                  // as a new line
         std::optional<RowLock> lock = {};
-        std::set<int> warned = {};   // columns
-        std::string checkedKey = {}; // as it was when `keyed` last held
+        std::set<int> warned = {}; // columns
 
-        bool isNew() const { return read.number() == 0; }
+        State state() const;
+        bool isStored() const { return read.number() != 0; }
         bool changed() const { return row.bytes() != read.bytes(); }
+        const AnyRow &typed() const { return typedKey ? *typedKey : row; }
+        bool hasOwnKey() const; // no other one is typed over it
     };
 
     Line &current() { return lines_[std::size_t(grid_->row())]; }
@@ -102,8 +119,11 @@ private:
     void revert(Line &line);
     void rebase(Line &line, const AnyRow &now);
     int nextCell(int row, int column, int step) const;
+    int firstAmount() const;
 
+    bool takeValue();
     void followCursor();
+    void complete(int step);
     bool passKey();
     Refusal findKey(int &row);
     Refusal hold(Line &line);
@@ -117,6 +137,5 @@ private:
     std::optional<AnyRow> header_;
     std::vector<Line> lines_;
     EditGrid *grid_;
-    int refusedAt_ = -1;   // the column whose check refused last; none when it was something else
-    bool passing_ = false; // a key is being checked
+    int refusedAt_ = -1; // the column whose check refused last; none when it was something else
 };

@@ -90,7 +90,7 @@ void ScreenProgress::look()
 {
     sinceLook_.restart();
     show();
-    if (paused_)
+    if (paused_ || blind_)
         return;
     QApplication::processEvents(sinceStart_.elapsed() < shortRun ? QEventLoop::ExcludeUserInputEvents
                                                                  : QEventLoop::AllEvents);

@@ -52,6 +52,7 @@ public:
     bool running() const { return depth_ > 0; }
     bool working() const { return running() && !paused_; }
     void setPatient(bool patient) { patient_ = patient; } // else a wait for another user ends as if cancelled
+    void loseDisplay() { blind_ = true; }                 // work goes on without a look at it
 
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
@@ -68,6 +69,7 @@ private:
     bool escape_ = false;
     bool paused_ = false;
     bool patient_ = true;
+    bool blind_ = false;
     int depth_ = 0;
     QElapsedTimer sinceStart_;
     QElapsedTimer sinceLook_;

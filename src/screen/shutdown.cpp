@@ -3,6 +3,7 @@
 
 #include "screen/input.h"
 #include "screen/screenprogress.h"
+#include "screen/window.h"
 
 #include <QApplication>
 #include <QDialog>
@@ -44,15 +45,39 @@ QWidget *innermost()
     return nullptr;
 }
 
+// One bad figure mustn't cost the good ones.
+void revertRefused(QWidget &window)
+{
+    for (QLineEdit *line : window.findChildren<QLineEdit *>())
+        if (auto *entry = dynamic_cast<Entry *>(line); entry != nullptr && !entry->problem().isEmpty())
+            entry->revert();
+}
+
+int depthOf(const QWidget *window)
+{
+    return window == nullptr ? 0 : 1 + depthOf(window->parentWidget());
+}
+
+// When the display goes away, the toolkit calls exit() in the middle of whatever waits for events. What belongs to
+// the calling thread is destroyed first then, while everything else still stands.
+thread_local struct LastMoment
+{
+    std::function<void()> run;
+
+    ~LastMoment()
+    {
+        if (run)
+            run();
+    }
+} lastMoment;
+
 // False when none is left.
 bool closeInnermost()
 {
     const QPointer<QWidget> window = innermost();
     if (window == nullptr)
         return false;
-    for (QLineEdit *line : window->findChildren<QLineEdit *>()) // one bad figure mustn't cost the good ones
-        if (auto *entry = dynamic_cast<Entry *>(line); entry != nullptr && !entry->problem().isEmpty())
-            entry->revert();
+    revertRefused(*window);
     if (!window->close() && window != nullptr)
         window->hide();
     return true;
@@ -63,6 +88,8 @@ bool closeInnermost()
 Shutdown::Shutdown() : signalled_(bell = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK), QSocketNotifier::Read)
 {
     onEndings(ring);
+    std::signal(SIGPIPE, [](int) {}); // writing to a display that has gone mustn't end the program on the spot
+    lastMoment.run = [this] { storeUnseen(); };
     QObject::connect(&signalled_, &QSocketNotifier::activated, &steps_, [this] { begin(); });
     // The session may be over as soon as this returns.
     QObject::connect(qApp, &QGuiApplication::commitDataRequest, &steps_, [this] {
@@ -78,6 +105,7 @@ Shutdown::Shutdown() : signalled_(bell = eventfd(0, EFD_CLOEXEC | EFD_NONBLOCK),
 
 Shutdown::~Shutdown()
 {
+    lastMoment.run = nullptr;
     onEndings(SIG_DFL);
     signalled_.setEnabled(false);
     close(bell);
@@ -91,4 +119,21 @@ void Shutdown::begin()
         nobody_.emplace([](const QString &) { return false; });
     ScreenProgress::instance().setPatient(false);
     steps_.start(10);
+}
+
+// Without a display no window can really close, and no event may be waited for.
+void Shutdown::storeUnseen()
+{
+    begin();
+    ScreenProgress::instance().loseDisplay();
+    QWidgetList windows = QApplication::topLevelWidgets();
+    std::ranges::stable_sort(windows, std::greater(), depthOf);
+    for (QWidget *open : windows) {
+        auto *window = dynamic_cast<Window *>(open);
+        if (window != nullptr && window->isVisible() &&
+            window->parent() != nullptr) { // the main one only closes others
+            revertRefused(*window);
+            guarded(window, [window] { window->mayClose(); });
+        }
+    }
 }

@@ -1,5 +1,5 @@
-// The end of a program that its user didn't ask for: a signal, or the end of the desktop's session.
-// Every window is asked to close, the innermost first, and so stores what its closing stores. Nobody is
+// The end of a program that its user didn't ask for: a signal, the end of the desktop's session, or the loss of
+// the display. Every window is asked to close, the innermost first, and so stores what its closing stores. Nobody is
 // there to answer, so every question counts as answered "No"; a window that wants to stay goes all the same.
 #pragma once
 
@@ -16,6 +16,7 @@ public:
 
 private:
     void begin();
+    void storeUnseen();
 
     QSocketNotifier signalled_;
     QTimer steps_; // between two windows, what opened the first goes on

@@ -342,6 +342,12 @@ bool Window::key(QKeyEvent *event, QWidget *from)
     }
 }
 
+void Window::chooseField()
+{
+    if (auto *choice = dynamic_cast<Choice *>(focusWidget()))
+        choice->showPopup();
+}
+
 void Window::enter(QWidget *)
 {
     confirm();

@@ -53,6 +53,7 @@ public:
     void sayEmpty(bool empty); // whether a list has no rows
     void showHelp();
     int helpTopic() const { return help_; }
+    bool scrolls() const { return scrolled_ != nullptr; } // its body, since the screen is too small for it
 
     virtual void confirm() {}
     virtual void remove() {}
@@ -62,7 +63,7 @@ public:
     virtual void next() {}
     virtual void last() {}
     virtual void choose() {}                                                 // a row from the table's selection list
-    virtual void chooseField() {}                                            // a value for the field under the cursor
+    virtual void chooseField();                                              // a value for the field under the cursor
     virtual void enter(QWidget *from);                                       // the Enter key in an input
     virtual bool tab(QWidget * /*from*/, bool /*forward*/) { return false; } // false: as the toolkit does
     virtual bool mayClose() { return true; }
@@ -91,6 +92,7 @@ protected:
     QVBoxLayout *body() { return body_; }
     // Buttons stand below the body, from left to right. The first is the default one.
     QPushButton *addButton(const QString &caption, const std::function<void()> &run);
+    QHBoxLayout *foot() { return buttons_; } // their row, which never scrolls; what is inserted at 0 stands at its left
     void addHelpButton();
     void addEvent(const WindowEvent &event);
     void addNavigation(QHBoxLayout *row); // |< < > >|

@@ -71,10 +71,6 @@ void wvalidac(Window &opener, const Filing &filing)
             window.setLine(nothingFound);
             window.exec();
         });
-    // The list and this window close at once. A window manager may hand the keyboard from the one to the other,
-    // and so to nobody.
-    window.hide();
-    opener.activateWindow();
 }
 
 void validate(Window &window, const Filing &filing, bool query)

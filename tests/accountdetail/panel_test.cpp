@@ -122,7 +122,7 @@ TEST_F(DetailPanels, ARowIsChangedShownAndDeleted)
     open(account, [&](DetailWindow &panel) {
         fill(panel, "nuevo", "Alquileres\n10\nSeguros\n20\nViajes\n30\n");
         panel.last();
-        fill(panel, "visualizar", "Otros\n99\n");
+        fill(panel, "visualizar", "Otros99\n");
         User::in([&] { User::type("\n"); }, [&](Window &) { User::type("\n33\n"); }); // Enter on the last row
         EXPECT_EQ(panel.grid().current()->decimal(DETALLE::detimp).stored(2), "33.00");
         panel.command("borrar");
@@ -159,7 +159,7 @@ TEST_F(DetailPanels, AQueryChangesNothing)
         user.type("\n");
         panel.command("nuevo");
         panel.command("borrar");
-        fill(panel, "visualizar", "Otros\n99\n");
+        fill(panel, "visualizar", "Otros99\n");
     };
     open(account, use, false);
     EXPECT_EQ(user.read, Boxes());

@@ -76,6 +76,18 @@ TEST(BalanceWindow, KeysTypedPastARefusedFigureGoNowhere)
     EXPECT_EQ(desk.stored(), "1.10.1230 1.2 1.1.0 1.1.1.0 1.1.2.0 1.2.0 ");
 }
 
+TEST(BalanceWindow, ALetterAmongAmountsLeadsNowhere)
+{
+    Desk desk;
+    desk.balance([&](Window &window) {
+        desk.user.type("\n\n\n100\no\n222\n333\t4\n");
+        EXPECT_TRUE(window.said().startsWith("Para buscar"));
+        window.command("grabar");
+        desk.user.type("5\npla\n6\n"); // it goes on where it was; three letters are meant
+    });
+    EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.0 1.1.1.100 1.1.2.5 1.2.6 ");
+}
+
 TEST(BalanceWindow, AShutdownStoresWhatWasTyped)
 {
     for (const auto &[ending, last, stored] :

@@ -14,6 +14,7 @@
 
 #include <QFileDialog>
 #include <QRegularExpression>
+#include <QScreen>
 #include <fstream>
 #include <set>
 
@@ -210,9 +211,11 @@ private:
         const QPixmap picture = window.grab(); // draws all of it
         if (const QString pictures = qEnvironmentVariable("TOUR_PICTURES"); !pictures.isEmpty())
             picture.save(pictures + "/" + name + ".png");
-        EXPECT_LE(window.minimumSizeHint().width(), 1366);
-        EXPECT_LE(window.minimumSizeHint().height(), 730);
+        const QSize screen(1366, 768);
+        EXPECT_EQ(window.screen()->size(), screen);
+        EXPECT_EQ(window.size().boundedTo(screen), window.size());
         if (const auto *own = dynamic_cast<Window *>(&window)) {
+            EXPECT_FALSE(own->scrolls()) << window.windowTitle().toStdString() << " is too large for the screen";
             EXPECT_TRUE(help_.contains(QString("<a name=\"%1\">").arg(own->helpTopic())))
                 << "no help for " << window.windowTitle().toStdString() << ", " << own->helpTopic();
         }

@@ -29,14 +29,14 @@ TEST(Company, AFormIsToldWhatItsFilingLacks)
     Tables tables(folder);
     FilingInWork work(tables, filing);
     EXPECT_EQ(FilingInWork(tables, {"A", "9999", filing.reportDate}).accept({Need::Company}), "No existe empresas.");
-    EXPECT_EQ(work.accept({Need::Company, Need::Delivery}), "No existe Entregas.");
+    EXPECT_EQ(work.accept({Need::Company, Need::HeldDelivery}), "No existe Entregas.");
     const auto delivery = add(tables, Row<ENTREGAS>().set(filing));
-    EXPECT_EQ(work.accept({Need::Delivery, Need::Transfer}), "No existe Transferencias.");
+    EXPECT_EQ(work.accept({Need::HeldDelivery, Need::Transfer}), "No existe Transferencias.");
     EXPECT_TRUE(Tables(folder).tryLock(delivery)); // a refused form holds nothing
     add(tables, Row<TRANSFER>().set(filing));
-    EXPECT_EQ(work.accept({Need::Delivery, Need::Transfer, Need::Company}), "");
+    EXPECT_EQ(work.accept({Need::HeldDelivery, Need::Transfer, Need::Company}), "");
     Tables other(folder);
-    EXPECT_EQ(FilingInWork(other, filing).accept({Need::Delivery}), "Entregas reservado por otro");
+    EXPECT_EQ(FilingInWork(other, filing).accept({Need::HeldDelivery}), "Entregas reservado por otro");
 }
 
 TEST(Company, OtherDataThanAFormsOwnLinesKeepATransferFromBeingDeleted)

@@ -180,10 +180,10 @@ TEST_F(CompanyData, LinesThatOthersHoldOrStoreMeanwhile)
     useLines([&](HeaderForm &form) {
         auto lock = other.tryLock(branch(1));
         form.remove();
-        user.type("\t010101\t");
+        user.type("\t0");
         EXPECT_EQ(told(), Boxes(2, held));
         lock.reset();
-        user.type("\n\n4\t010104\t");
+        user.type("010101\t\t\t\t\t4\t010104\t");
         addBranch(4, {1, 1, 1990}, {1, 1, 2030});
         user.type("\n");
         EXPECT_EQ(told(), Boxes{"Ya existe el registro"});

@@ -39,7 +39,7 @@ protected:
 TEST_F(CurrentAccounts, AnAccountAddsItsOwnConceptsAndEachIsRoundedByItself)
 {
     inPanel(wccteco, [&](WorkWindow &list) {
-        fill(list, "nuevo", "x\n\n0002\nUS\n\n1000\n250,50\n300\n120,25\nGastos\t40,10\nAjuste\t-30\n\x1b");
+        fill(list, "nuevo", "x\n\n0002\nUS\n\n1000\n250,50\n300\n120,25\nGastos\n40,10\nAjuste\t-30\n\x1b");
         fill(list, "nuevo", "\n\n0002\nVD\n\n1,50\n\n\n\n\x1b");
         fill(list, "nuevo", "\n\n0012\nVD\n\n\n\n\n1,50\n\x1b");
         EXPECT_EQ(column(list, 6), "10,10 0,00 0,00");

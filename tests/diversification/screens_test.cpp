@@ -76,6 +76,28 @@ TEST_F(DiversificationScreens, TheOldestOneAddsUpTheForeignPartsWhileTheyAreType
              });
 }
 
+TEST_F(DiversificationScreens, TheDeliveryRowIsTestedOnTheWayInAndAwaitedForADelete)
+{
+    const Filing filing = filingAt({31, 3, 2015});
+    Invested{tables, filing}.typed({{DIVINVNP::dnpvalinm, 5}});
+    User::in([&] { tdinvnpr(desk, filing); },
+             [&](Window &screen) {
+                 auto lock = other.tryLock(other.find(ENTREGAS::ientreg1, filing).value());
+                 screen.first();
+                 User::type("1\n2\n");
+                 EXPECT_EQ(amount(screen, "(A)"), "1,00");
+                 EXPECT_EQ(told(), Boxes());
+                 const Answers letGo([&](const QString &text) {
+                     if (text == "ENTREGAS   reservado por otro")
+                         lock.reset();
+                     return true;
+                 });
+                 screen.remove();
+                 EXPECT_FALSE(lock);
+             });
+    EXPECT_FALSE(tables.find(DIVINVNP::idivinvn, filing));
+}
+
 TEST_F(DiversificationScreens, ItClosesWhileAnotherUserHasTheRow)
 {
     const Filing filing = filingAt({31, 3, 2015});

@@ -17,7 +17,9 @@ TEST_F(Equity, ADeductionLowersNetEquityAndIsNotLeftNegative)
     const auto panel = [&](Window &window) {
         User::in([&] { window.command("detalleoa"); },
                  [&](Window &form) {
-                     User::type("\n\nCuadros\t100\nAjuste\t-150\n");
+                     User::type("\n\nCuadros\n100\nAjuste\t-150\n");
+                     EXPECT_FALSE(heldByUser(*other.find(ENTREGAS::ientreg1, filing))); // colleagues work on
+                     press(Qt::Key_E, Qt::AltModifier); // no "Cerrar" leads around the check
                      form.command("salir");
                      EXPECT_EQ(told(), Boxes{"Importe total debe ser positivo"});
                      press(Qt::Key_Up);

@@ -100,12 +100,16 @@ class Desktop(contextlib.ExitStack):
         with self.window(keys, title, answer):
             pass
 
-    @contextlib.contextmanager
-    def program(self, path, folder, title):
-        """Runs a program, which must have ended by itself, and well, when the block ends."""
+    def launch(self, path, folder, title):
         process = self.running = self.start(path, cwd=folder)
         self.callback(process.kill)  # asked to end, it might ask back
         self.wait_for(title)
+        return process
+
+    @contextlib.contextmanager
+    def program(self, path, folder, title):
+        """Runs a program, which must have ended by itself, and well, when the block ends."""
+        process = self.launch(path, folder, title)
         yield
         until("the program's end", lambda: process.poll() is not None)
         assert process.returncode == 0

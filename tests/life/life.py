@@ -13,7 +13,7 @@ from decimal import Decimal
 from dbfread import DBF
 
 sys.dont_write_bytecode = True
-from desktop import Desktop
+from desktop import Desktop, until
 
 MAIN = "Modulo de Captura de Datos"
 FIRST, SECOND = datetime.date(2026, 9, 30), datetime.date(2026, 12, 31)
@@ -78,7 +78,7 @@ def enter_balance(desktop, folder):
 def enter_months(desktop, folder):
     with desktop.window("{alt+c c d}", "Cuadro I.3.i)"):
         for month, premiums in PREMIUMS.items():
-            desktop.type(f"{month}\t2026\t{premiums}\t0\t")
+            desktop.type(f"{month}\n2026\n{premiums}\n")
     with desktop.window("{alt+c c s}", "Cuadro I.4.i)"):
         for month in PREMIUMS:
             desktop.type(f"{month}\t2026\t1000000\t0\t0\t0\t")
@@ -142,6 +142,18 @@ def read_findings(desktop):
         desktop.box("{alt+v v}", "Errores de Validación", "{Escape}")
 
 
+def lose_display(desktop, build, folder):
+    """The display goes away while one amount waits in the balance and another is still being typed."""
+    program = desktop.launch(build / "udovant", folder, MAIN)
+    desktop.go("{alt+c b}", "Balance Analitico")
+    desktop.type("caja\n777\ncapital integrado\n888")
+    desktop.active()
+    desktop.server.terminate()
+    until("the program's end", lambda: program.poll() is not None)
+    amounts = {row["impperact"] for row in rows(folder, "BALANCE", impfecinf=FIRST)}
+    expect("amounts that were lost", {777, 888} - amounts, set())
+
+
 def live(desktop, build, scratch):
     folder = scratch / "books"
     set_up(desktop, build, folder)
@@ -159,6 +171,7 @@ def live(desktop, build, scratch):
         restore(desktop, folder, scratch / "copy")
         print_assets(desktop, scratch / "restored.pdf")
         desktop.type("{alt+f x}")
+    lose_display(desktop, build, folder)
 
 
 def main():

@@ -28,12 +28,22 @@ TEST_F(PremiumsByCurrency, BranchAndCurrencyAreChosenByTheirNames)
         EXPECT_EQ(stamp(), -1);
         EXPECT_FALSE(heldByUser(*other.find(TRANSFER::ibalance, filing))); // others work below it too
         EXPECT_FALSE(heldByUser(*other.find(ENTREGAS::ientreg1, filing)));
-        User::type("\tt\t\tl\te\t1234,56\n");
-        EXPECT_EQ(told(), (Boxes{"No existe Ramas.", "No existe Monedas.", "No existe TipoCamb."}));
+        User::type("\tl\t"); // the empty line is passed freely, but its key needs a branch
+        User::type("t\t\te\t1234,56\nt\t\t");
+        EXPECT_EQ(told(), (Boxes{"No existe Ramas.", "No existe TipoCamb.", "No existe Monedas."}));
         EXPECT_EQ(line(form, 0), "Transporte|Euro|38,12345|1234,56|47.065,69");
     });
     EXPECT_EQ(other.find(PRIMXMON::iprimxmo, filing, "P", 6, "EU").value()[PRIMXMON::TipCamFec], filing.reportDate);
     EXPECT_EQ(stamp(), 0);
+}
+
+TEST_F(PremiumsByCurrency, ABlankBelongsToTheNameThatIsSought)
+{
+    use([&](HeaderForm &form) {
+        User::type("vida\ne\n1\nvida p\ne\n2\n");
+        EXPECT_EQ(line(form, 0), "Vida|Euro|38,12345|1,00|38,12");
+        EXPECT_EQ(line(form, 1), "Vida Previsional|Euro|38,12345|2,00|76,25");
+    });
 }
 
 TEST_F(PremiumsByCurrency, ALineKeepsACodeThatHasLeftItsTable)

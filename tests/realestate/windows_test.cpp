@@ -64,15 +64,16 @@ TEST_F(Properties, AHiddenColumnThatRefusesBringsUpItsView)
         EXPECT_EQ(beginnings(), (Boxes{"Hay una diferencia menor", "La fecha de adquisición"}));
         EXPECT_TRUE(shows(form, "COSTO HISTORICO ORIGINAL"));
         EXPECT_EQ(cursorIn(form), "Fecha Adquisicion");
-        User::type("010604\n");
+        User::type("010604\n\n"); // on to the first amount, which completes the line
         EXPECT_EQ(told(), Boxes{"Campo Admitido fuera del rango"});
         User::type("n\n");
         EXPECT_EQ(line(form, 0), "Calle 1|Velmo|Local|50|01/06/2004|80,00|0,00|0,00|80,00|90,00|N");
 
-        press(Qt::Key_Up); // passing through a stored line tells nothing; leaving a changed one checks it
-        User::type("\t\t\t\t020105");
-        form.command("vc");
+        press(Qt::Key_Up); // passing through a stored line tells nothing; changing and leaving it checks it
+        User::type("\t\t\t\t");
         EXPECT_EQ(told(), Boxes());
+        User::type("020105");
+        form.command("vc");
         press(Qt::Key_Down);
         EXPECT_EQ(beginnings(), (Boxes{"Hay una diferencia menor", "La fecha de adquisición"}));
         EXPECT_EQ(cursorIn(form), "Fecha Adquisicion");
@@ -81,10 +82,27 @@ TEST_F(Properties, AHiddenColumnThatRefusesBringsUpItsView)
     EXPECT_EQ(stored("Calle 1")[P::TipCamFec], filing.reportDate);
 }
 
+TEST_F(Properties, TheFirstKeyInAStoredLineChecksTheColumnsBeforeIt)
+{
+    auto property = Row<P>().set(filing).set(P::valinmdir, "Calle 1").set(P::valinmadm, "S");
+    add(tables, property.set(P::valinmfect, Date(1, 1, 2005)).set(P::valinmchfe, Date(2, 1, 2005)));
+    inForm(tvalinm2, [&](HeaderForm &) {
+        User::type("\t\t\t\t\t8");
+        EXPECT_EQ(beginnings(), Boxes{"La fecha de adquisición"});
+        User::type("010105\t8\n");
+    });
+    EXPECT_EQ(stored("Calle 1")[P::valinmchva], 8);
+}
+
 TEST_F(Properties, OnlyTheLaterGridChecksWhatItDoesNotShow)
 {
     add(tables, Row<P>().set(filing).set(P::valinmdir, "Calle 1").set(P::valinmadm, "S").set(P::valinmmoni, "XX"));
-    inForm(tvalinm2, [](HeaderForm &) { User::type("\tVelmo\n"); });
+    inForm(tvalinm2, [&](HeaderForm &form) {
+        User::type("\tV"); // the first key is refused, and the cursor is free to go
+        EXPECT_FALSE(heldByUser(stored("Calle 1")));
+        press(Qt::Key_Down);
+        EXPECT_EQ(form.lines().grid().row(), 1);
+    });
     EXPECT_EQ(told(), Boxes{"No existe Monedas."});
     inForm(tvalinmo, [&](HeaderForm &form) {
         User::type("\tVelmo\t\t100\t\t\t30\t10\n");

@@ -3,6 +3,7 @@
 
 #include "refdata/windows.h"
 #include "screen/desk.h"
+#include "screen/rowform.h"
 
 namespace {
 
@@ -126,9 +127,8 @@ TEST_F(Rates, TwoUsersInsertOneKey)
     EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "27.00000");
     EXPECT_EQ(rate("US", april), "28.00");
 
-    user.yes = false; // he insists, and writes only what he typed
-    form->confirm();
-    EXPECT_EQ(told(), Boxes{dropChanges});
+    form->confirm(); // he insists, and writes only what he typed
+    EXPECT_EQ(told(), Boxes());
     EXPECT_EQ(rate("US", april), "27.00");
     EXPECT_EQ((*row("US", april))[TIPOCAMB::tipcammod], "S");
 }
@@ -167,6 +167,28 @@ TEST_F(Rates, ChangesAreDroppedOnlyAfterAQuestion)
     EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "30.00000");
 }
 
+TEST_F(Rates, WhatIsTypedIntoABrowsedRowWaitsThroughARefusalWithoutAQuestion)
+{
+    user.type("\n\n");
+    form->next();
+    auto lock = other.tryLock(*row("US"));
+    user.type("26\n");
+    EXPECT_EQ(told(), Boxes{held});
+    lock.reset();
+    form->confirm();
+    EXPECT_EQ(told(), Boxes());
+    EXPECT_EQ(rate("US"), "26.00");
+}
+
+TEST_F(Rates, ANewRowStandsPastTheLastOne)
+{
+    user.type("eu\n01042015\n31\n\n");
+    form->next();
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "");
+    form->previous();
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "US");
+}
+
 TEST_F(Rates, ADeleteTakesTheRowShownUnlessItIsInUseAndGoesOnToTheNext)
 {
     auto detail = add(other, Row<CTAXMONE>().set(CTAXMONE::cxmmonid, "EU").set(CTAXMONE::TipCamFec, march));
@@ -193,9 +215,8 @@ TEST_F(Rates, TheWindowGoesOnAfterARebuildHasMovedItsRow)
 {
     user.type("us\n310315\n26");
     rebuildIndex(folder, *TIPOCAMB::definition, true, Progress::silent());
-    user.yes = false;
     form->confirm();
-    EXPECT_EQ(told(), Boxes{dropChanges});
+    EXPECT_EQ(told(), Boxes());
     EXPECT_EQ(rate("US"), "26.00");
     EXPECT_EQ(rate("EU"), "30.00");
 }
@@ -207,7 +228,7 @@ TEST_F(Rates, ListsFillTheKey)
     User::in([&] { form->choose(); }, [&](Window &list) { list.last(), list.confirm(); });
     EXPECT_EQ(shown(TIPOCAMB::MonId), "US");
     User::in([&] { form->choose(); }, [&](Window &) { user.type("\x1b"); });
-    EXPECT_EQ(shown(TIPOCAMB::MonId), "EU");
+    EXPECT_EQ(shown(TIPOCAMB::MonId), "US"); // no choice, no move
 }
 
 TEST_F(Rates, TheWindowExistsOnceAndUnderstandsTheCommonCommands)
@@ -266,6 +287,25 @@ TEST_F(FixedMode, EachModeDoesItsOneThingAndCloses)
     open(Mode::Delete);
     EXPECT_EQ(told(), Boxes{reallyDelete});
     EXPECT_FALSE(tables.find(TRANSFER::ibalance, filing));
+}
+
+TEST_F(FixedMode, ARowFormKeepsItsRowAndWhatWasTypedWhateverIsPressed)
+{
+    const auto currency = tables.find(MONEDAS::imonedas, "US").value();
+    const FormDescription form{
+        .table = MONEDAS::definition,
+        .fields = {{.field = MONEDAS::MonId, .use = FormField::Key}, {.field = MONEDAS::MonNom}}};
+    User::in([&] { editRow(desk, form, currency, Mode::Update); },
+             [&](Window &window) {
+                 user.type("Doblones");
+                 for (const char *command : {"QZ_FIRST", "QZ_NEXT", "QZ_DELREC"}) {
+                     window.command(command);
+                     EXPECT_TRUE(heldByUser(currency)) << command;
+                 }
+                 user.type("\n");
+             });
+    EXPECT_EQ(told(), Boxes());
+    EXPECT_EQ(tables.again(currency)->text(MONEDAS::MonNom), "Doblones");
 }
 
 } // namespace

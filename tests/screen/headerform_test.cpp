@@ -45,7 +45,7 @@ TEST_F(Headers, TheTransferRowIsMadeAsTheFormOpensAndGoesWithItsLines)
                       .columns = {{.field = APORTESC::NACFch, .use = LineColumn::Key}, {.field = APORTESC::NACImp}},
                       .headerParts = 4},
             .name = "Transferencias"},
-        {Need::Delivery, Need::Company});
+        {Need::HeldDelivery, Need::Company});
     use(contributions, Row<TRANSFER>().set(filing), [&](HeaderForm &form) {
         EXPECT_TRUE(heldByUser(*other.find(TRANSFER::ibalance, filing)));
         EXPECT_EQ(stored({ENTREGAS::infulttrf}), Boxes{"-1"}); // counted before the row was there
@@ -71,7 +71,7 @@ TEST_F(Headers, AFormBelowTheTransferRowNeedsItAndStampsItsNumber)
                                  .fields = {{.field = PATNETO::PaNCod, .use = FormField::Key, .closed = true},
                                             {.field = PATNETO::PaNDes}},
                                  .fixedParts = 5},
-                 {Need::Delivery, Need::Transfer});
+                 {Need::FreeDelivery, Need::Transfer});
     const auto open = [&] { Form(desk, item, Row<PATNETO>().set(filing).set(PATNETO::PaNCod, "OA")).runModal(); };
     open();
     EXPECT_EQ(told(), Boxes{"No existe Transferencias."});

@@ -104,6 +104,10 @@ TEST(SetupWindow, CreatesNothingWithoutACompanyOfTheTypeAndADate)
     ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
     const auto down = [] { QTest::keyClick(QApplication::focusWidget(), Qt::Key_Down); };
 
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_F4);
+    ASSERT_NE(QApplication::activePopupWidget(), nullptr); // the entity types
+    QApplication::activePopupWidget()->close();
+
     User::type("\n"); // each refusal leads to what is missing
     down();
     User::type("\n31/02/2015\n");

@@ -53,6 +53,39 @@ TEST_F(MonthlyTables, EachKeepsItsOwnMonthsAndShowsThemAdjusted)
     EXPECT_EQ(told(), Boxes());
 }
 
+TEST_F(MonthlyTables, EnterGoesOnUpToTheFirstAmountAndConfirmingStoresFromAnyCell)
+{
+    inForm(ti3i, [&](HeaderForm &form) {
+        User::type("\t\t\n1\n2015\n90\n"); // the empty line is passed without a word
+        press(Qt::Key_Up);
+        User::type("1\n2015\n91\n"); // its own key, typed over a stored line
+        User::type("2\n2015");
+        form.confirm();
+        EXPECT_EQ(form.lines().rows(), 3);
+    });
+    const auto months = premiumMonths(other, filing, "G");
+    EXPECT_EQ(months.at(0).premiums, 91);
+    EXPECT_EQ(months.at(1).premiums, 0);
+    EXPECT_EQ(told(), Boxes());
+}
+
+TEST_F(MonthlyTables, AStoredLineIsReadAgainAndHeldFromTheFirstKey)
+{
+    inForm(ti3i, [&](HeaderForm &form) {
+        User::type("1\n2015\n100\n");
+        press(Qt::Key_Up);
+        auto theirs = other.find(SOLVPRI1::ii3i11).value();
+        other.save(theirs.set(SOLVPRI1::solvprianu, 7));
+        User::type("\t\t");
+        EXPECT_FALSE(heldByUser(theirs));
+        User::type("2");
+        EXPECT_TRUE(heldByUser(theirs));
+        EXPECT_EQ(form.lines().value(0, 5), "7.00");
+        User::type("\n");
+        EXPECT_FALSE(heldByUser(theirs));
+    });
+}
+
 TEST_F(MonthlyTables, EarlierMonthsAreClosedButInTheExemptFiling)
 {
     inForm(ti3i, [](HeaderForm &) { User::type("12\t2014\t5\n"); }); // the 5 begins the next line

@@ -2,43 +2,54 @@
 #include "valueassignment/twins.h"
 
 #include "institutionsecurities/institutionsecurities.h"
+#include "screen/holding.h"
 #include "statesecurities/values.h"
 
 namespace {
 
 using Total = Amount (*)(Tables &, const Filing &, const Account &);
 
-// `valueOf` is what a security adds to the `total` of its account.
+// `valueOf` is what a security adds to the `total` of its account. The totals are written first: what a crash leaves
+// between the two tables is then a difference that the validation reports.
 template <class Table, class Value>
 std::string moveSecurity(Tables &tables, Row<Table> security, const Account &to, Total total, Value valueOf)
 {
     const auto held = tables.tryLock(security);
     if (!held)
-        return "Registro  reservado por otro";
+        return rowHeld;
     const auto stored = tables.again(security); // its figures may have changed since it was listed
     if (!stored)
-        return "No se encontro el registro";
+        return rowGone;
 
     const Filing filing = security.filing();
     const Account from = accountBehind(security);
     const auto lineOf = [&](const Account &account) {
         return tables.find(BALANCE::ibalanc2, filing, account.code, account.from);
     };
-    auto taking = lineOf(to);
-    if (!taking)
+    if (!lineOf(to))
         return "No se realizó la modificación: el balance no tiene la cuenta " + to.code;
     security.set(Table::ImpCtaCod, to.code).set(Table::ImpCtaFecD, to.from);
-    const AnyTag key{Table::definition, 0};
-    if (tables.rows(KeyStart(key).addFrom(security, int(key.definition().parts.size()))).first())
+    if (tables.rows(keyOf(security)).first())
         return "No se realizó la modificación: el valor ya existe en la cuenta " + to.code;
 
-    const Amount value = valueOf(*stored);
-    Group changes(tables);
-    changes.save(security);
-    changes.save(taking->set(BALANCE::impdetcal, total(tables, filing, to) + value));
-    if (auto giving = lineOf(from))
-        changes.save(giving->set(BALANCE::impdetcal, total(tables, filing, from) - value));
-    changes.commit();
+    // Read once: a table whose write has failed may not be readable.
+    const Amount inTaking = total(tables, filing, to), inGiving = total(tables, filing, from);
+    const auto recordTotals = [&](const Amount &underWay) {
+        Group lines(tables);
+        if (auto taking = lineOf(to))
+            lines.save(taking->set(BALANCE::impdetcal, inTaking + underWay));
+        if (auto giving = lineOf(from))
+            lines.save(giving->set(BALANCE::impdetcal, inGiving - underWay));
+        lines.commit();
+    };
+    recordTotals(valueOf(*stored));
+    try {
+        if (const Refusal why = storeRow(tables, security))
+            throw std::runtime_error(toText(*why));
+    } catch (...) {
+        recordTotals(0);
+        throw;
+    }
     return {};
 }
 

@@ -3,7 +3,11 @@
 
 #include "screen/list.h"
 #include "statesecurities/portfolio.h"
+#include "tables/files.h"
 #include "valueassignment/twins.h"
+
+#include <csignal>
+#include <sys/resource.h>
 
 namespace {
 
@@ -60,6 +64,40 @@ TEST_F(Assignments, NothingChangesWhenTheMoveIsImpossible)
     other.remove(row);
     EXPECT_EQ(pactuali(tables, listed, twin), "No se encontro el registro");
     EXPECT_EQ(lineOf("1.2.10.1.1."), "0/0");
+}
+
+TEST_F(Assignments, TheTotalsStayWithTheRowWhicheverWriteFails)
+{
+    add(tables, place("1.2.1.1.").set(BALANCE::impdetcal, 200));
+    const auto taking = add(tables, place("1.2.10.1.1."));
+    Group ballast(tables); // makes the files of this table so large that a limit refuses only them
+    for (int number = 0; number < 3000; ++number)
+        ballast.insert(Row<VALESTVD>().set(VALESTVD::valestid, std::to_string(number)));
+    ballast.commit();
+    const auto row = bond("1.2.1.1.", issue("B1", "BT"), 100);
+    struct : Progress
+    {
+        void waitFor(std::string_view) override { throw Cancelled(); }
+    } givesUp;
+    Tables own(folder, givesUp);
+    const auto move = [&] { return pactuali(own, row, account("1.2.10.1.1.")); };
+    const auto standing = [&] {
+        return tables.find(VALESTVD::ivalest4, "B1").value()[VALESTVD::ImpCtaCod] + " " + lineOf("1.2.1.1.") + " " +
+               lineOf("1.2.10.1.1.");
+    };
+
+    const auto moveOnFullDisk = [&] {
+        const rlimit room{500'000, 500'000};
+        std::signal(SIGXFSZ, SIG_IGN);
+        setrlimit(RLIMIT_FSIZE, &room);
+        return messageOf(move).ends_with("el disco está lleno");
+    };
+    EXPECT_TRUE(apart(moveOnFullDisk));
+    EXPECT_EQ(standing(), "1.2.1.1. 0/200 0/0");
+
+    const auto held = other.tryLock(taking);
+    EXPECT_THROW(move(), Cancelled);
+    EXPECT_EQ(standing(), "1.2.1.1. 0/200 0/0");
 }
 
 TEST_F(Assignments, TheFirstTwinForTheTypeCounts)

@@ -1,6 +1,8 @@
 // What the financial statements print for a filing.
+#include "analyticbalance/balance.h"
 #include "example/example.h"
 #include "report/printed.h"
+#include "setup/setup.h"
 #include "statements/sample.h"
 #include "statements/statements.h"
 
@@ -48,6 +50,26 @@ TEST_F(Statements, AssetsShowEachAccountAsStored)
     sample.filing.company = "9999";
     print(ractivov);
     EXPECT_EQ(output.lastPage, 9);
+}
+
+// Or its heading wouldn't be the sum of the lines below it.
+TEST_F(Statements, EveryAssetThatCanBeTypedHasItsLine)
+{
+    for (const auto &[date, report] : {std::pair(Date(30, 6, 2011), &ractivo), {Date(30, 9, 2011), &ractivov}}) {
+        sample.filing.reportDate = date;
+        piniciar(sample.tables, sample.filing);
+        pverctas(sample.tables, sample.filing);
+        AmountsByCode typed; // each account of the third level an amount of its own
+        for (const BalanceLine &line : shownLines(sample.tables, sample.filing))
+            if (line.account.code.starts_with("1.") && line.rank == 3)
+                typed.emplace_back(line.account.code, line.place);
+        pactporc(sample.tables, sample.filing, typed);
+        print(report);
+        for (const auto &[code, amount] : typed) {
+            const auto isIt = [figure = amount.shown(2)](const Page::Text &text) { return text.text == figure; };
+            EXPECT_TRUE(std::ranges::any_of(output.documents.back().pages[0].texts, isIt)) << code;
+        }
+    }
 }
 
 TEST_F(Statements, RulesCloseTheGroupsOfAmounts)

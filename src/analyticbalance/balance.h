@@ -7,6 +7,7 @@
 #include "tables/tables.h"
 
 #include <map>
+#include <set>
 
 // A version of an account: its code, and the day from which it is valid.
 struct Account
@@ -48,6 +49,9 @@ void pverctas(Tables &tables, const Filing &filing); // shows all accounts in fo
 
 // Whether each account of the chart concerns a company at a date, by the data and branches of one of its filings.
 std::map<Account, bool> shownAccounts(Tables &tables, const Row<PARAME> &company, Date date);
+
+// The accounts that belong to branches, none of which the filing is authorised in.
+std::set<Account> accountsWithoutBranch(Tables &tables, const Filing &filing);
 
 // Stores which lines are shown.
 void pactvisi(Tables &tables, const Filing &filing, const std::map<Account, bool> &shown);
@@ -131,6 +135,9 @@ std::string pcargcap(Tables &tables, const Filing &filing);
 void pcargcta(Tables &tables, const Filing &filing, std::string_view accountCode);
 
 // ---- State securities
+
+// Whether one grows with the indexed unit, whatever its currency: then it needs that quote of the report date.
+bool isIndexed(const AnyRow &security);
 
 // What one is worth at its filing's report date; amounts in its currency unless they say otherwise.
 struct StateSecurityValue

@@ -2,8 +2,6 @@
 // them are shown.
 #include "analyticbalance/balance.h"
 
-#include <set>
-
 namespace {
 
 bool open(Date from, Date until, Date date)
@@ -97,6 +95,15 @@ std::map<Account, bool> shownAccounts(Tables &tables, const Row<PARAME> &company
         shown[account] = concerns(entry, account);
     }
     return shown;
+}
+
+std::set<Account> accountsWithoutBranch(Tables &tables, const Filing &filing)
+{
+    std::set<Account> accounts;
+    for (const auto &[account, authorised] : accountsOfBranches(tables, filing, filing.reportDate))
+        if (!authorised)
+            accounts.insert(account);
+    return accounts;
 }
 
 void pverctas(Tables &tables, const Filing &filing)

@@ -21,7 +21,8 @@ std::string nameOf(Tables &tables, const std::string &entityType, const std::str
 
 CheckedFiling readToCheck(Tables &tables, const Filing &filing)
 {
-    CheckedFiling checked{.filing = filing, .lines = allLines(tables, filing)};
+    CheckedFiling checked{
+        .filing = filing, .lines = allLines(tables, filing), .withoutBranch = accountsWithoutBranch(tables, filing)};
     for (const auto &row : tables.rows(CTAXMONE::ictaxmon, filing))
         if (row[CTAXMONE::cxmmonid] != nationalCurrency)
             checked.foreign.insert({row[CTAXMONE::ImpCtaCod], row[CTAXMONE::ImpCtaFecD]});

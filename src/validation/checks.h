@@ -18,6 +18,7 @@ struct CheckedFiling
     Filing filing;
     std::vector<BalanceLine> lines;        // all, by code
     std::set<Account> foreign;             // accounts with detail rows in foreign currency
+    std::set<Account> withoutBranch;       // accounts of branches that aren't authorised
     std::vector<CompanyPart> companyParts; // by account
     bool first = false;                    // the company has no earlier filing
     std::map<std::string, Amount> yearEnd; // amounts in the filing of the previous year's end, if there is one
@@ -31,7 +32,8 @@ CheckedFiling readToCheck(Tables &tables, const Filing &filing);
 Findings pvalsign(const CheckedFiling &checked);             // signs
 Findings pctrlsdo(const CheckedFiling &checked, bool query); // opening balances
 Findings pval_ent(const CheckedFiling &checked);             // identities and ceilings between accounts
-// Detail totals, and parents against their sub-accounts. Tells which account it is at.
+// Detail totals, amounts of branches that are gone, and parents against their sub-accounts. Tells which account it is
+// at.
 Findings pval_det(const CheckedFiling &checked, Progress &progress = Progress::silent());
 
 // What the amounts of a company in accounts 1.3.5.1. and 1.3.5.9.1. come to.

@@ -1,4 +1,5 @@
-// Each shown line against the total of its detail rows and against the sum of its sub-accounts.
+// Each shown line against the total of its detail rows and against the sum of its sub-accounts, and the hidden
+// ones that still hold an amount.
 #include "validation/checks.h"
 
 namespace {
@@ -67,6 +68,16 @@ void compareParents(const CheckedFiling &checked, Findings &findings)
     }
 }
 
+// No total counts these amounts, but the reports by branch print them.
+void findLeftBehind(const CheckedFiling &checked, Findings &findings)
+{
+    constexpr char text[] =
+        "ADVERTENCIA: El Nivel {} está oculto porque su rama no está autorizada, pero tiene importe: {}";
+    for (const BalanceLine &line : checked.lines)
+        if (!line.shown && !line.amount.isZero() && checked.withoutBranch.contains(line.account))
+            findings.push_back({Finding::Warning, filled(text, {line.account.code, figure(line.amount)})});
+}
+
 } // namespace
 
 Findings pval_det(const CheckedFiling &checked, Progress &progress)
@@ -83,5 +94,6 @@ Findings pval_det(const CheckedFiling &checked, Progress &progress)
     }
     progress.say("");
     compareParents(checked, findings);
+    findLeftBehind(checked, findings);
     return findings;
 }

@@ -11,6 +11,7 @@
 #include "screen/list.h"
 #include "screen/screenprogress.h"
 #include "screen/user.h"
+#include "setup/setup.h"
 #include "validation/windows.h"
 #include "workfolder.h"
 
@@ -104,6 +105,30 @@ TEST(Validation, FindsEveryKindOfMistakeInOrder)
                                   "23E ERROR:Nivel 9.1. debe ser igual a 4.1.1.1.1.8.+4.1.1.1.2.8.+\n"
                                   "24E ERROR: Nivel 15.7. debe ser <= que 1.3.5.1. + 1.3.5.9.1.  (9\n"
                                   "25E ERROR: El importe correspondiente a la empresa Belsamar Comp\n");
+}
+
+TEST(Validation, WarnsOfAmountsThatADeletedBranchLeftBehind)
+{
+    const WorkFolder folder;
+    Tables tables(folder);
+    piniciar(tables, filing);
+    auto branch = add(tables, Row<RAMASAUT>().set(filing).set(RAMASAUT::parramsec, 4));
+    pctavis(tables, filing);
+    pactporc(tables, filing, {{"17.1.4.4.", -1234}, {"17.2.4.", 5}}); // the chart itself hides the second
+    const auto warnings = [&] {
+        pvalidar(tables, filing, "ana");
+        std::string all;
+        for (const auto &finding : tables.rows(ERRORES::ierrores, filing))
+            all += finding[ERRORES::ErrTip] == "W" ? finding[ERRORES::ErrMsg] : "";
+        return all;
+    };
+    EXPECT_EQ(warnings(), "");
+    tables.remove(branch);
+    pctavis(tables, filing);
+    EXPECT_EQ(warnings(), "ADVERTENCIA: El Nivel 17.1.4.4. está oculto porque su rama no está autorizada, pero tiene "
+                          "importe: -1234,00");
+    pverctas(tables, filing);
+    EXPECT_EQ(warnings(), "");
 }
 
 TEST(Validation, HoldsALaterFilingToTheStartOfItsYearButNotACompanysFirst)

@@ -46,9 +46,9 @@ std::optional<Fraction> nominalOrMarket(const Security &security)
         return security.percent(100 + row[VALESTVD::valestajuv]);
     if (!security.atMarket()) {
         const Decimal acquired = row[VALESTVD::valestprea] + row[VALESTVD::valestajuf] + row[VALESTVD::valestajuc];
-        return security.percent(acquired) * (security.is({"BEVD"}) ? security.growth : 1);
+        return security.percent(acquired) * (isIndexed(row) ? security.growth : 1);
     }
-    if (security.is({"BEVD"}))
+    if (isIndexed(row))
         return security.percent(price) * security.growth;
     if (security.is({"LTUI"}) || (security.is({"LRUI"}) && security.reportDate < Date(31, 3, 2011)))
         return std::nullopt;
@@ -72,6 +72,11 @@ Amount pcalcvev(const Security &security, const std::optional<Amount> &value, co
 }
 
 } // namespace
+
+bool isIndexed(const AnyRow &security)
+{
+    return security.text(VALESTVD::ValEstTIt) == "BEVD";
+}
 
 const StateValuation::Instrument &StateValuation::instrument(const std::string &id)
 {
@@ -104,7 +109,7 @@ StateSecurityValue StateValuation::of(const Row<VALESTVD> &row, const std::strin
     Security security{row};
     security.growth = worth.unitNow / worth.unitAtIssue;
     const Fraction coupon = security.percent(row[security.is({"BIP"}) ? VALESTVD::valotrcupc : VALESTVD::valestcupc]);
-    worth.coupon = (security.is({"BEVD"}) ? coupon * security.growth : coupon).rounded(2);
+    worth.coupon = (isIndexed(row) ? coupon * security.growth : coupon).rounded(2);
     worth.withInterest = row[VALESTVD::valbhvvefm] + (security.is({"OTR"}) ? row[VALESTVD::valotrintm] : worth.coupon);
     std::optional<Amount> value;
     if (const auto exact = nominalOrMarket(security))

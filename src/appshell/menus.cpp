@@ -385,7 +385,7 @@ const std::vector<Command> &menus()
     menu("Tablas Basicas", {
         {"Id_plan_de_cuentas", "Plan de Cuentas", wconsult},
         {"Id_capital_bsico", "Capital Básico", tcapbas},
-        {"Id_tipos_de_cambio", "Tipos de Cambio", ttipocam},
+        {"Id_tipos_de_cambio", "Tipos de Cambio", with(ttipocam, refreshDetailTotals)},
         {"Id_coeficientes_de_ajuste", "Coeficientes de ajuste", wvercoef},
         {"Id_paises", "Paises y sus calificaciones", wverpais},
     }),

@@ -11,7 +11,7 @@ class Window;
 
 // A function that takes as much as it needs:
 //
-//     void ttipocam(Window &);                         the window that it opens from
+//     void wvercoef(Window &);                         the window that it opens from
 //     void ti3i(Window &, const Filing &);             and the filing in force
 //     void wvalidac(Window &, const Session &);        and all else that the main window holds
 //     void wcambper(Window &, Session &);              the same, to change it

@@ -19,3 +19,10 @@ struct DetailRoute
     std::string_view message = {};
 };
 DetailRoute detailRoute(const Filing &filing, std::string_view accountCode, char detail);
+
+// The stored row of a line, with what the panel of its detail adds up to now as its detail total.
+Row<BALANCE> withDetailTotal(Tables &tables, Row<BALANCE> row, const BalanceLine &line);
+
+// Stores that for all lines of the filing in force, once their rows are worth something else. Their amounts stay,
+// so that the validation tells where they differ.
+void refreshDetailTotals(Tables &tables);

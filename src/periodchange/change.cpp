@@ -42,7 +42,17 @@ void followAccounts(std::vector<AnyRow> &rows, const std::map<Account, Account> 
     rows = std::move(following);
 }
 
-// Adds the currencies that have no rate to `unrated`.
+// Amounts are kept in cents; rates and prices, which value nothing by themselves, have more decimals.
+bool holdsAmount(const AnyRow &row)
+{
+    const std::span<const FieldDefinition> fields = row.table().fields;
+    for (std::size_t field = 0; field < fields.size(); ++field)
+        if (fields[field].decimals == 2 && !row.decimal(int(field)).isZero())
+            return true;
+    return false;
+}
+
+// Adds to `unrated` the currencies whose rate is missing for some amount.
 void revalue(Tables &tables, const CarryRule &rule, std::vector<AnyRow> &rows, Date date,
              std::set<std::string> &unrated)
 {
@@ -52,9 +62,13 @@ void revalue(Tables &tables, const CarryRule &rule, std::vector<AnyRow> &rows, D
         const std::string currency = row.text(rule.currency);
         if (currency.empty())
             continue;
-        if (const Decimal rate = exchangeRate(tables, currency, date); rate.isZero())
+        const Decimal rate = exchangeRate(tables, currency, date);
+        if (rate.isZero() && holdsAmount(row))
             unrated.insert(currency);
-        else if (rule.follow)
+        if (rule.indexed != nullptr && rule.indexed(row) && holdsAmount(row) &&
+            exchangeRate(tables, indexedUnit, date).isZero())
+            unrated.insert(indexedUnit);
+        if (rule.follow)
             rule.follow(row, rate);
     }
 }
@@ -68,30 +82,22 @@ void refuseUnrated(const std::set<std::string> &currencies, Date date)
         throw std::runtime_error("Falta el tipo de cambio al " + date.shown() + " de: " + names + whereRatesAre);
 }
 
-DescribePanel panelOf(const Filing &filing, const BalanceLine &line)
-{
-    return detailRoute(filing, line.account.code, line.detail).panel;
-}
-
 std::map<Account, Account> successorsOf(const std::vector<CarriedLine> &lines, const Filing &filing)
 {
     std::map<Account, Account> successors;
     for (const CarriedLine &carried : lines)
-        if (carried.takesDetailOf && panelOf(filing, carried.line) != nullptr)
+        if (carried.takesDetailOf &&
+            detailRoute(filing, carried.line.account.code, carried.line.detail).panel != nullptr)
             successors[*carried.takesDetailOf] = carried.line.account;
     return successors;
 }
 
 // The detail rows must be stored by now.
-std::vector<AnyRow> withDetailTotals(Tables &tables, const std::vector<CarriedLine> &lines, const Filing &filing)
+std::vector<AnyRow> withDetailTotals(Tables &tables, const std::vector<CarriedLine> &lines)
 {
     std::vector<AnyRow> rows;
-    for (const CarriedLine &carried : lines) {
-        Row<BALANCE> row = carried.row;
-        if (const DescribePanel panel = panelOf(filing, carried.line))
-            row.set(BALANCE::impdetcal, panel({tables, filing, carried.line.account}).total());
-        rows.push_back(row);
-    }
+    for (const CarriedLine &carried : lines)
+        rows.push_back(withDetailTotal(tables, carried.row, carried.line));
     return rows;
 }
 
@@ -190,7 +196,7 @@ void PeriodChange::pinictab()
     try {
         for (const Batch &rows : batches)
             write(Change::Insert, rows);
-        write(Change::Insert, withDetailTotals(tables_, lines, to_));
+        write(Change::Insert, withDetailTotals(tables_, lines));
     } catch (...) {
         try {
             removeNewRows();

@@ -90,8 +90,10 @@ const std::vector<CarryRule> &rules()
         revalued({CUOTAPAR::cfiimpmo, CUOTAPAR::cfimonid, CUOTAPAR::TipCamFec}, CUOTAPAR::cfiimpmn),
         revalued({VALIIF::valiifvrmo, VALIIF::valiifmoni, VALIIF::TipCamFec}, VALIIF::valiifvrmn),
         revalued(VALEMPU::ValEmpMonI, VALEMPU::TipCamFec, followCompanySecurity),
-        revalued(VALESTVD::ValEstMonI, AnyField(),
-                 [](AnyRow &row, const Decimal &rate) { row.setDecimal(VALESTVD::valesttc, rate); }),
+        {.table = VALESTVD::definition,
+         .currency = VALESTVD::ValEstMonI,
+         .follow = [](AnyRow &row, const Decimal &rate) { row.setDecimal(VALESTVD::valesttc, rate); },
+         .indexed = isIndexed},
     };
     return all;
 }

@@ -18,6 +18,7 @@ struct CarryRule
     // Rows in a currency are valued anew at the next report date.
     AnyField currency = {}, rateDay = {};
     std::function<void(AnyRow &, const Decimal &rate)> follow = nullptr; // what they store of the rate
+    bool (*indexed)(const AnyRow &) = nullptr; // those that need the quote of the indexed unit as well
 };
 CarryRule carryRule(const TableDefinition &table);
 

@@ -41,8 +41,8 @@ const Decimal &Rates::of(const std::string &currency, Date date)
 
 Decimal pcotizac(Tables &tables, Date date)
 {
-    const auto quotes = tables.rows(TIPOCAMB::itipocam, "UI").backward();
-    for (const auto &quote : quotes.from(Tables::key(TIPOCAMB::itipocam, "UI", date)))
+    const auto quotes = tables.rows(TIPOCAMB::itipocam, indexedUnit).backward();
+    for (const auto &quote : quotes.from(Tables::key(TIPOCAMB::itipocam, indexedUnit, date)))
         if (!quote[TIPOCAMB::TipCamImp].isZero())
             return quote[TIPOCAMB::TipCamImp];
     return 0;

@@ -61,7 +61,9 @@ struct Valued
     }
 };
 
-// The quote of the indexed unit "UI" valid at a date: the last one stored up to then, else 0.
+inline constexpr char indexedUnit[] = "UI"; // its quotes stand among the rates
+
+// The quote of the indexed unit valid at a date: the last one stored up to then, else 0.
 Decimal pcotizac(Tables &tables, Date date);
 
 // The factor that brings an amount of a past month to the value of the report date's month.

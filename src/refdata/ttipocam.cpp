@@ -28,13 +28,6 @@ std::string rateInUse(Tables &tables, const AnyRow &row)
     return rateInUse(tables, row.text(TIPOCAMB::MonId), row.date(TIPOCAMB::TipCamFec));
 }
 
-// The securities that keep a copy of a rate follow it.
-void follow(Form &form, const AnyRow &row, Mode mode)
-{
-    if (mode == Mode::Update)
-        qzu86(form.tables(), row.text(TIPOCAMB::MonId), row.date(TIPOCAMB::TipCamFec));
-}
-
 const FormDescription form{
     .title = "Tipos de Cambio",
     .help = 80,
@@ -52,21 +45,33 @@ const FormDescription form{
                {.label = "Modificable (S/N)", .field = TIPOCAMB::tipcammod, .capitals = true}},
     .navigation = true,
     .choose = wqz02e0,
-    .afterStore = follow,
     .inUse = rateInUse,
 };
+
+// The securities that keep a copy of a rate follow it first: the totals add their values.
+FormDescription followedBy(RefreshTotals refreshTotals)
+{
+    FormDescription followed = form;
+    followed.afterStore = [refreshTotals](Form &at, const AnyRow &rate, Mode mode) {
+        if (mode == Mode::Update)
+            qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
+        if (refreshTotals != nullptr)
+            refreshTotals(at.tables());
+    };
+    return followed;
+}
 
 class RateWindow : public Form
 {
 public:
-    RateWindow(const std::filesystem::path &folder, QWidget *beside) : Form(folder, beside, form) {}
+    using Form::Form;
 };
 
 } // namespace
 
-void ttipocam(Window &opener)
+void ttipocam(Window &opener, RefreshTotals refreshTotals)
 {
-    Window::openOnce<RateWindow>(opener.tables().folder(), &opener);
+    Window::openOnce<RateWindow>(opener.tables().folder(), &opener, followedBy(refreshTotals));
 }
 
 std::string wqz01p0(Window &opener)

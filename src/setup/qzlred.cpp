@@ -1,6 +1,7 @@
 // Values that tables keep beside the rows from which they follow.
 #include "setup/setup.h"
 
+#include "balancewindow/balancewindow.h"
 #include "company/company.h"
 #include "refdata/refdata.h"
 
@@ -71,4 +72,5 @@ void qzlred(Tables &tables)
     qzr52(tables);
     qzr93(tables);
     qzr151(tables);
+    refreshDetailTotals(tables);
 }

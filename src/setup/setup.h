@@ -8,7 +8,8 @@
 // assets and equity. Rows that exist stay as they are, so an interrupted creation can be repeated.
 void piniciar(Tables &tables, const Filing &filing);
 
-// Recomputes the values that tables keep beside the rows from which they follow.
+// Recomputes the values that tables keep beside the rows from which they follow, and then the detail totals of
+// the filing in force, which add them.
 void qzlred(Tables &tables);
 
 void qzr26(Tables &tables);  // investment-fund shares: amounts in national currency

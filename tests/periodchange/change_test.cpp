@@ -240,6 +240,21 @@ TEST_F(Period, ARefusedChangeWritesNothing)
     EXPECT_EQ(refusal(march, june), "Registro  reservado por otro");
 }
 
+TEST_F(Period, AnIndexedBondNeedsItsQuoteAndARowWithoutAmountsNoRate)
+{
+    const Filing next = at(31, 3, 2039);
+    piniciar(tables, march);
+    pcargcta(tables, march, "2.2.10."); // an empty row in "UR"
+    Row<VALESTVD> bond;
+    bond.takeLike(line(march, "1.2.1.1."));
+    bond.set(VALESTVD::ValEstTIt, "BEVD").set(VALESTVD::ValEstMonI, "VD").set(VALESTVD::valestpres, 100);
+    bond = add(tables, bond.set(VALESTVD::valestvnom, 1000));
+    ASSERT_EQ(refusal(march, next), std::string("Falta el tipo de cambio al 31/03/2039 de: UI") + whereRatesAre);
+    tables.save(bond.set(VALESTVD::valestvnom, 0));
+    EXPECT_EQ(refusal(march, next), "");
+    EXPECT_TRUE(tables.find(CTAXMONE::ictaxmon, next, "2.2.10."));
+}
+
 // Ends the change before its n-th write.
 struct Interrupter : Progress
 {

@@ -31,13 +31,8 @@ void timpxemp(Window &opener, const AnyRow &row, Mode mode); // company
 void tgtosimp(Window &opener, const AnyRow &row, Mode mode); // expense
 void tdetalle(Window &opener, const AnyRow &row, Mode mode); // concept
 
-// ---- Rules for new and deleted rows
+// ---- Rules for new rows
 
 // Some accounts have a row for each company that another account details: 15.7. and 1.3.5.9.1. for
-// those of 1.3.5.1. These follow it when a company's row was added there or deleted.
+// those of 1.3.5.1. This follows when a company's row was added there; its form deletes all three together.
 void addToTwins(Tables &tables, const Row<IMPXEMPR> &added);
-void removeFromTwins(Tables &tables, const Row<IMPXEMPR> &removed);
-
-// Deletes a company's row from an account.
-void pborrari(Tables &tables, const Filing &filing, const Account &account, std::string_view entityType,
-              std::string_view code);

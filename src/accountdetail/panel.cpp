@@ -17,22 +17,37 @@ WorkList ofAccount(DetailPanel panel, const BalanceLine &line)
 
 } // namespace
 
-DetailWindow::DetailWindow(Window &opener, DetailPanel panel, const Filing &filing, const BalanceLine &line,
+DetailWindow::DetailWindow(Window &opener, const DetailPanel &panel, const Filing &filing, const BalanceLine &line,
                            bool update)
-    : WorkWindow(opener, ofAccount(std::move(panel), line), filing, update), filing_(filing), line_(line)
+    : WorkWindow(opener, ofAccount(panel, line), filing, update), filing_(filing), account_(line.account),
+      currentTotal_(panel.total)
 {
     showDeclared(line.amount);
 }
 
-bool DetailWindow::settle(const Amount &total)
+// Other users may have changed rows and amount while the panel stood open, and rows again during the question.
+bool DetailWindow::settle(const Amount &shown)
 {
-    const bool taken = total != line_.amount &&
-                       wconfirm(this, "No coincide el importe declarado en el Balance con la suma de los valores",
-                                "Desea actualizar el importe en el Balance por la suma de los valores?") == 'S';
+    Amount total, amount;
+    const auto read = [&] {
+        const auto line = tables().find(BALANCE::ibalanc2, filing_, account_.code, account_.from);
+        total = currentTotal_();
+        amount = line ? (*line)[BALANCE::impperact] : total; // a line that is gone takes nothing
+    };
+    if (!work(read, false))
+        return false;
+    if (total != shown)
+        reload();
+    const bool asked = total != amount;
+    const bool taken =
+        asked && wconfirm(this, "No coincide el importe declarado en el Balance con la suma de los valores",
+                          "Desea actualizar el importe en el Balance por la suma de los valores?") == 'S';
     const auto store = [&] {
+        if (asked)
+            total = currentTotal_();
         if (taken)
-            pactimp(tables(), filing_, line_.account, total);
-        pactdet(tables(), filing_, line_.account, total);
+            pactimp(tables(), filing_, account_, total);
+        pactdet(tables(), filing_, account_, total);
     };
     return work(store, false);
 }

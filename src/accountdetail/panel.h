@@ -31,11 +31,12 @@ constexpr WorkWording securitiesWording{
 class DetailWindow : public WorkWindow
 {
 public:
-    DetailWindow(Window &opener, DetailPanel panel, const Filing &filing, const BalanceLine &line, bool update);
+    DetailWindow(Window &opener, const DetailPanel &panel, const Filing &filing, const BalanceLine &line, bool update);
 
 private:
-    bool settle(const Amount &total) override; // with the balance
+    bool settle(const Amount &shown) override; // with the balance
 
     const Filing filing_;
-    const BalanceLine line_; // as the balance shows it
+    const Account account_;
+    const std::function<Amount()> currentTotal_;
 };

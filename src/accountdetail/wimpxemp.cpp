@@ -3,6 +3,7 @@
 #include "accountdetail/panel.h"
 #include "accountdetail/totals.h"
 #include "refdata/fields.h"
+#include "screen/holding.h"
 
 #include <algorithm>
 
@@ -13,12 +14,40 @@ const Account twins[] = {{"15.7.", {1, 10, 2002}}, {"1.3.5.9.1.", {1, 7, 2003}}}
 
 const NamedCompany company{IMPXEMPR::ietipentco, IMPXEMPR::ieempcod};
 
+bool isLeading(const AnyRow &row)
+{
+    return row.text(IMPXEMPR::ImpCtaCod) == leading;
+}
+
 void followInTwins(Form &form, const AnyRow &row, Mode mode)
 {
     if (mode == Mode::Insert)
         addToTwins(form.tables(), Row<IMPXEMPR>(row));
-    else if (mode == Mode::Delete)
-        removeFromTwins(form.tables(), Row<IMPXEMPR>(row));
+}
+
+// A company of the leading account goes in one step with its rows of the twins. Nothing is deleted until those and
+// the lines that take their totals are held, so that giving up a wait leaves all as it was.
+void pborrari(Form &form, const AnyRow &row)
+{
+    if (!isLeading(row))
+        return;
+    Tables &tables = form.tables();
+    const Filing filing = row.filing();
+    std::vector<RowLock> locks;
+    Group rows(tables);
+    rows.remove(Row<IMPXEMPR>(row));
+    for (const Account &twin : twins) {
+        if (const auto line = tables.find(BALANCE::ibalanc2, filing, twin.code, twin.from))
+            locks.push_back(awaitRow(form, *line));
+        if (const auto part = tables.find(IMPXEMPR::iimpxemp, filing, twin.code, twin.from,
+                                          row.text(company.entityType), row.text(company.code))) {
+            locks.push_back(awaitRow(form, *part));
+            rows.remove(*part);
+        }
+    }
+    rows.commit();
+    for (const Account &twin : twins)
+        pactdet(tables, filing, twin, psumimpx(tables, filing, twin));
 }
 
 const FormDescription form{
@@ -26,26 +55,15 @@ const FormDescription form{
     .help = 262198,
     .table = IMPXEMPR::definition,
     .fields = {companyField("Aseguradora", company), {.label = "Importe", .field = IMPXEMPR::ieimp}},
+    .beforeDelete = pborrari,
     .afterStore = followInTwins,
 };
-
-bool isLeading(const Row<IMPXEMPR> &row)
-{
-    return row[IMPXEMPR::ImpCtaCod] == leading;
-}
 
 } // namespace
 
 Amount psumimpx(Tables &tables, const Filing &filing, const Account &account)
 {
     return sumOf(tables, IMPXEMPR::iimpxemp, IMPXEMPR::ieimp, filing, account);
-}
-
-void pborrari(Tables &tables, const Filing &filing, const Account &account, std::string_view entityType,
-              std::string_view code)
-{
-    if (auto row = tables.find(IMPXEMPR::iimpxemp, filing, account.code, account.from, entityType, code))
-        tables.remove(*row);
 }
 
 void addToTwins(Tables &tables, const Row<IMPXEMPR> &added)
@@ -62,17 +80,6 @@ void addToTwins(Tables &tables, const Row<IMPXEMPR> &added)
         rows.insert(std::move(row)); // one that exists stays as it is
     }
     rows.commit();
-}
-
-void removeFromTwins(Tables &tables, const Row<IMPXEMPR> &removed)
-{
-    if (!isLeading(removed))
-        return;
-    const Filing filing = removed.filing();
-    for (const Account &twin : twins) {
-        pborrari(tables, filing, twin, removed[IMPXEMPR::ietipentco], removed[IMPXEMPR::ieempcod]);
-        pactdet(tables, filing, twin, psumimpx(tables, filing, twin));
-    }
 }
 
 void timpxemp(Window &opener, const AnyRow &row, Mode mode)

@@ -37,7 +37,7 @@ HeaderDescription accountForm(const AccountKind &kind, FormDescription form, Dat
                                .newColumn = &item == &kind.items.front()});
     form.fields.push_back(totalField("Otros conceptos", kind, &AccountKind::otherConcepts));
     form.fields.push_back(beside(totalField("Importe Total MO", kind, &AccountKind::total)));
-    form.fields.push_back(beside(totalField("Importe Total MN", kind, &AccountKind::national)));
+    form.fields.push_back(beside(forBalance(totalField("Importe Total MN", kind, &AccountKind::national))));
     return {.header = form, .lines = conceptLines(kind), .linesCaption = "Otros conceptos", .name = "esta cuenta"};
 }
 

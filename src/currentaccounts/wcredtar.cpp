@@ -14,7 +14,7 @@ const FormDescription form{
                asKey(currencyField(netCredit)),
                amountField("Crédito neto de IVA", "Neto de IVA en MN", netCredit),
                {.label = "IVA del seguro", .field = CREDTARJ::crtimpivam},
-               beside(figureField("Crédito en MN", nationalCredit))},
+               beside(forBalance(figureField("Crédito en MN", nationalCredit)))},
 };
 
 void tcredtar(Window &opener, const AnyRow &row, Mode mode)

@@ -49,7 +49,7 @@ template <class Table> struct TypedSecurities
         else
             add({{.label = "Valor Nominal MO", .field = Table::valexvnmo},
                  {.label = "Valor Realización MO", .field = Table::valexvmmo}});
-        add({beside(figureField("Valor de realización MN", national))});
+        add({beside(forBalance(figureField("Valor de realización MN", national)))});
         add(closing);
         return form;
     }

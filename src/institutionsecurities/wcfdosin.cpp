@@ -42,7 +42,7 @@ void tcuotapa(std::optional<AnyRow> &lastFund, Window &opener, const AnyRow &row
         start.takeLike(*fund);
         lastFund = fund;
     }
-    editRow(opener, form, start, mode);
+    editSecurity(opener, form, start, mode);
 }
 
 } // namespace

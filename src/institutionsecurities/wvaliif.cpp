@@ -9,24 +9,26 @@ namespace {
 
 constexpr Valued realisation{VALIIF::valiifvrmo, VALIIF::valiifmoni, VALIIF::TipCamFec};
 
-const FormDescription form{
-    .title = "Valores en Inst.Intermed.Financiera",
-    .help = 262247,
-    .table = VALIIF::definition,
-    .fields = {codeField("Institución", VALIIF::InsId, INSTITUC::insnom, "Instituciones"),
-               codeField("Tipo Instrumento", VALIIF::valiiftit, TPOITRCA::TItNom, "Tipos de instrumento"),
-               {.label = "Identif.valor", .field = VALIIF::valiifid},
-               {.label = "Fecha Const./Adq.", .field = VALIIF::valiiffeca},
-               beside(maturityField("Fecha Venc.", VALIIF::valiiffchv, VALIIF::valiiffeca)),
-               {.label = "Plazo al Vencimiento", .field = VALIIF::valiifpzov},
-               {.label = "Tasa", .field = VALIIF::valiiftas, .beside = true},
-               currencyField(realisation),
-               {.label = "Valor Nominal MO", .field = VALIIF::valiifvnom},
-               {.label = "Intereses", .field = VALIIF::valiifintm, .beside = true},
-               amountField("Valor Realización MO", "Valor Realización MN", realisation, VALIIF::valiifvrmn),
-               flagField("Admitido", VALIIF::valiifadm),
-               beside(flagField("Disponible", VALIIF::valiifdis))},
-};
+constexpr char title[] = "Valores en Inst.Intermed.Financiera";
+constexpr int help = 262247;
+
+std::vector<FormField> fields(Mode mode)
+{
+    return {
+        mendableKey(codeField("Institución", VALIIF::InsId, INSTITUC::insnom, "Instituciones"), mode),
+        mendableKey(codeField("Tipo Instrumento", VALIIF::valiiftit, TPOITRCA::TItNom, "Tipos de instrumento"), mode),
+        mendableKey(needed({.label = "Identif.valor", .field = VALIIF::valiifid}), mode),
+        mendableKey(acquiredField("Fecha Const./Adq.", VALIIF::valiiffeca), mode),
+        beside(maturityField("Fecha Venc.", VALIIF::valiiffchv, VALIIF::valiiffeca)),
+        {.label = "Plazo al Vencimiento", .field = VALIIF::valiifpzov},
+        {.label = "Tasa", .field = VALIIF::valiiftas, .beside = true},
+        mendableKey(currencyField(realisation), mode),
+        {.label = "Valor Nominal MO", .field = VALIIF::valiifvnom},
+        {.label = "Intereses", .field = VALIIF::valiifintm, .beside = true},
+        amountField("Valor Realización MO", "Valor Realización MN", realisation, VALIIF::valiifvrmn),
+        flagField("Admitido", VALIIF::valiifadm),
+        beside(flagField("Disponible", VALIIF::valiifdis))};
+}
 
 } // namespace
 
@@ -44,14 +46,15 @@ Amount pimpviif(Tables &tables, const Filing &filing, const Account &account)
 
 void tvaliif(Window &opener, const AnyRow &row, Mode mode)
 {
-    editRow(opener, form, proposed(row, mode, realisation, {VALIIF::valiifadm, VALIIF::valiifdis}), mode);
+    const FormDescription form{.title = title, .help = help, .table = VALIIF::definition, .fields = fields(mode)};
+    editSecurity(opener, form, proposed(row, mode, realisation, {VALIIF::valiifadm, VALIIF::valiifdis}), mode);
 }
 
 DetailPanel wvaliif(const DetailedAccount &of)
 {
     return {
-        .title = form.title,
-        .help = form.help,
+        .title = title,
+        .help = help,
         .rows = {VALIIF::ivaliif},
         .columns =
             {nameColumn(" Institución ", of.tables, INSTITUC::insnom, {VALIIF::InsId}),

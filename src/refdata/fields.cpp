@@ -99,8 +99,14 @@ FormField rateField(const Valued &valued)
 
 FormField nationalField(const QString &label, const Valued &valued, AnyField stored)
 {
-    return figureField(
-        label, [valued](Tables &tables, const AnyRow &row) { return valued.national(tables, row); }, stored);
+    const FormField field = figureField(label, std::bind_front(&Valued::national, valued), stored);
+    return stored ? field : forBalance(field);
+}
+
+FormField forBalance(FormField figure)
+{
+    figure.mask = Mask::of(BALANCE::impdetcal);
+    return figure;
 }
 
 Column rateColumn(const QString &caption, Tables &tables, const Valued &valued)

@@ -20,6 +20,9 @@ FormField rateDayField(const Valued &valued);
 FormField rateField(const Valued &valued);
 FormField nationalField(const QString &label, const Valued &valued, AnyField stored = {});
 
+// A figure that goes into a total of the balance: one that has no room there is refused.
+FormField forBalance(FormField figure);
+
 Column rateColumn(const QString &caption, Tables &tables, const Valued &valued);
 Column nationalColumn(const QString &caption, Tables &tables, const Valued &valued);
 

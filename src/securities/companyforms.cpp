@@ -77,7 +77,7 @@ void edit(Window &opener, const CompanyForm &kind, const AnyRow &row, Mode mode)
     std::ranges::move(figures(isShare(type), kind.value), std::back_inserter(form.fields));
     if (kind.numbered)
         form.beforeStore = giveShareNumber;
-    editRow(opener, form, start, mode);
+    editSecurity(opener, form, start, mode);
 }
 
 } // namespace

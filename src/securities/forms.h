@@ -43,6 +43,10 @@ FormField mendableKey(FormField field, Mode mode);
 // The row that a form starts on. A new one takes the rate of the report date, and has these flags set.
 AnyRow proposed(AnyRow row, Mode mode, const Valued &valued, std::initializer_list<AnyField> flags);
 
+// Opens the form of a row that keeps its rate or its national value. Storing values it anew; one who only looks or
+// deletes sees what is stored, as the row's line shows it.
+void editSecurity(Window &opener, FormDescription form, const AnyRow &row, Mode mode);
+
 QString titleOfType(Tables &tables, std::string_view type); // for the form that serves it
 
 // ---- Panels that list company securities behind the rows of their own table

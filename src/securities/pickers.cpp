@@ -16,6 +16,15 @@ FormField alsoChecking(FormField field, std::function<Refusal(Form &)> check)
     return field;
 }
 
+void showAsStored(std::vector<FormField> &fields)
+{
+    for (FormField &field : fields) {
+        if (field.field)
+            field.shown = nullptr;
+        showAsStored(field.followers);
+    }
+}
+
 } // namespace
 
 std::optional<AnyRow> chooseAgain(Window &opener, const ListDescription &rows,
@@ -175,6 +184,13 @@ AnyRow proposed(AnyRow row, Mode mode, const Valued &valued, std::initializer_li
     for (const AnyField &flag : flags)
         row.setText(flag, "S");
     return row;
+}
+
+void editSecurity(Window &opener, FormDescription form, const AnyRow &row, Mode mode)
+{
+    if (mode == Mode::Display || mode == Mode::Delete)
+        showAsStored(form.fields);
+    editRow(opener, std::move(form), row, mode);
 }
 
 QString titleOfType(Tables &tables, std::string_view type)

@@ -58,22 +58,31 @@ void followInstrument(FormDescription &form, const std::string &first)
     form.afterStore = [followed, first](Form &, const AnyRow &, Mode) { *followed = first; };
 }
 
-// Whoever stores a row stores the rate of the report date; one who only looks sees the stored one.
-FormField rate(Mode mode)
+Decimal rateAtReportDate(Tables &tables, const AnyRow &row)
 {
-    FormField field{.label = "Tipo de Cambio", .field = VALESTVD::valesttc, .use = FormField::Shown, .beside = true};
-    if (mode == Mode::Display || mode == Mode::Delete)
-        return field;
-    const auto current = [](Tables &tables, const AnyRow &row) {
-        return exchangeRate(tables, row.text(VALESTVD::ValEstMonI), row.filing().reportDate);
-    };
-    field.shown = [current](Tables &tables, const AnyRow &row) { return fromText(current(tables, row).stored(5)); };
-    field.check = [current](Form &form) {
-        return current(form.tables(), form.typedRow()).isZero()
-                   ? Refusal(QString("No hay tipo de cambio de la moneda a la Fecha del Balance") + whereRatesAre)
-                   : Refusal();
-    };
-    return field;
+    return exchangeRate(tables, row.text(VALESTVD::ValEstMonI), row.filing().reportDate);
+}
+
+Refusal hasRates(Form &form)
+{
+    const AnyRow row = form.typedRow();
+    if (rateAtReportDate(form.tables(), row).isZero())
+        return QString("No hay tipo de cambio de la moneda a la Fecha del Balance") + whereRatesAre;
+    if (isIndexed(row) && exchangeRate(form.tables(), indexedUnit, row.filing().reportDate).isZero())
+        return QString("No hay cotización de la UI a la Fecha del Balance") + whereRatesAre;
+    return {};
+}
+
+// Whoever stores a row stores the rate of the report date.
+FormField rate()
+{
+    return {
+        .label = "Tipo de Cambio",
+        .field = VALESTVD::valesttc,
+        .use = FormField::Shown,
+        .beside = true,
+        .shown = [](Tables &tables, const AnyRow &row) { return fromText(rateAtReportDate(tables, row).stored(5)); },
+        .check = hasRates};
 }
 
 Fields naming(const std::string &type, Mode mode)
@@ -82,7 +91,7 @@ Fields naming(const std::string &type, Mode mode)
     return {instrumentField(VALESTVD::valestid, type),
             instrumentsOwn("Moneda", VALESTVD::ValEstMonI, VALESTVD::valestid, INSTRUME::ItrMonId),
             nameField({VALESTVD::ValEstMonI}, MONEDAS::MonNom),
-            rate(mode),
+            rate(),
             mendableKey(acquiredField("Fecha Adquisición del Valor", VALESTVD::valestfeca, lifeOf), mode),
             beside(instrumentsOwn("Vencimiento", VALESTVD::valestfchv, VALESTVD::valestid, INSTRUME::ItrFchVtoF)),
             mendableKey(valuationField(VALESTVD::valestvalt, true), mode),
@@ -149,8 +158,8 @@ void tvalestu(Window &opener, const AnyRow &row, Mode mode)
     addPrices(form.fields, type);
     addInterest(form.fields, type, row.filing().reportDate);
     form.fields.push_back(worth("Valor Realización MO", &StateSecurityValue::realisation));
-    form.fields.push_back(beside(worth("Valor Realización MN", &StateSecurityValue::realisationNational)));
+    form.fields.push_back(beside(forBalance(worth("Valor Realización MN", &StateSecurityValue::realisationNational))));
     if (mode == Mode::Insert)
         followInstrument(form, row.text(VALESTVD::valestid));
-    editRow(opener, form, row, mode);
+    editSecurity(opener, form, row, mode);
 }

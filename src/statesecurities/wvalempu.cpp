@@ -2,6 +2,7 @@
 #include "statesecurities/statesecurities.h"
 
 #include "accountdetail/panel.h"
+#include "screen/messages.h"
 #include "securities/forms.h"
 #include "statesecurities/values.h"
 
@@ -38,7 +39,7 @@ void editUnlisted(Window &panel, const AnyRow &row, Mode mode)
     if (mode == Mode::Insert) {
         const std::string account = security[VALEMPU::ImpCtaCod];
         if (!listed("1.2.2.2.1. 1.2.2.2.2.", account))
-            return panel.say("Esta cuenta no admite valores nuevos");
+            return tell(&panel, "Esta cuenta no admite valores nuevos");
         security.set(VALEMPU::valEmpTitI, account == "1.2.2.2.1." ? "A" : "ON");
     }
     tvalempn(panel, security, mode);

@@ -104,7 +104,7 @@ TEST_F(DetailPanels, RowsAreTypedAndTheirTotalBecomesTheAmount)
         {"1.3.5.1.", "\n0002\n10\n\n0005\n20\n", "30.00"},
         {"4.1.3.1.5.", "12\n\n10\n0\nMesas\n5,5\n", "15.50"},
         {"1.4.3.", "Alquileres\n10\nSeguros\n-20\n", "-10.00"},
-        {"1.1.2.", "10\nccte\nCC-1\n\n\n\n\nus\n\n100\n\n90\n\n\n", "2069.51"},
+        {"1.1.2.", "10\nccte\nCC-1\n01032015\n\n\n\nus\n\n100\n\n90\n\n\n", "2069.51"},
     };
     for (const auto &is : cases) {
         SCOPED_TRACE(is.account);
@@ -149,6 +149,28 @@ TEST_F(DetailPanels, AnEqualTotalIsRecordedWithoutAQuestion)
     EXPECT_EQ(user.read, (Boxes{"No existen registros para modificar", "No existen registros para eliminar",
                                 "No existen registros para visualizar"}));
     EXPECT_EQ(stored(account), "0.00 0.00");
+}
+
+TEST_F(DetailPanels, ClosingTakesRowsAndAmountAsAnotherUserLeftThem)
+{
+    const BalanceLine account = line("1.4.3.");
+    Tables others(folder);
+    int rows = 0;
+    const auto addSeven = [&] {
+        add(others, rowOf<DETALLE>(account).set(DETALLE::detnro, ++rows).set(DETALLE::detimp, 7));
+    };
+    open(account, [&](DetailWindow &) {
+        addSeven();
+        pactimp(others, filing, account.account, 7);
+        pactdet(others, filing, account.account, 7);
+    });
+    EXPECT_EQ(user.read, Boxes());
+    EXPECT_EQ(stored(account), "7.00 7.00");
+
+    // One row before the question, and one while it stands.
+    const Answers slowly([&](const QString &) { return addSeven(), true; });
+    open(account, [&](DetailWindow &) { addSeven(); });
+    EXPECT_EQ(stored(account), "21.00 21.00");
 }
 
 TEST_F(DetailPanels, AQueryChangesNothing)
@@ -293,8 +315,12 @@ TEST_F(DetailPanels, AChangedDepositKeepsItsRowAndIsValuedAnew)
     const BalanceLine account = line("1.1.2.");
     auto rate = tables.find(TIPOCAMB::itipocam, "US", filing.reportDate).value();
     open(account, [&](DetailWindow &panel) {
-        fill(panel, "nuevo", "10\nccte\nCC-1\n\n\n\n\nus\n\n\n\n90\n\n\n");
+        fill(panel, "nuevo", "10\nccte\nCC-1\n01032015\n\n\n\nus\n\n\n\n90\n\n\n");
         tables.save(rate.set(TIPOCAMB::TipCamImp, 2));
+        User::in(
+            [&] { panel.command("visualizar"); },
+            [](Window &form) { EXPECT_EQ(dynamic_cast<Form &>(form).input(VALIIF::valiifvrmn).value(), "2069.51"); });
+        QApplication::setActiveWindow(&panel);
         fill(panel, "QZ_CONFIRM", "\n\nCC-2\n\n\n\n\n\n\n\n\n\n\n\n");
         EXPECT_EQ(shown(panel, 2), "CC-2");
     });
@@ -303,6 +329,7 @@ TEST_F(DetailPanels, AChangedDepositKeepsItsRowAndIsValuedAnew)
 
 TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
 {
+    const QString depositKey = "10\nccte\n1\n01032015\n\n\n\nvd\n";
     const struct
     {
         const char *account;
@@ -318,9 +345,14 @@ TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
         {"4.1.3.1.5.", "5\n\n1\n5\nMesas\n2\n5\n\n", {"Ya existe el registro"}},
         {"1.4.3.", "\n", {"Escriba el concepto"}},
         {"1.1.2.", "10\nccte\n1\n01032015\n28022015\n", {"El vencimiento no puede ser anterior a la adquisición"}},
-        {"1.1.2.", QString("10\nccte\n1\n\n\n\n\nvd\n\n\n\n5\n\n\n").repeated(2), {"Ya existe el registro"}},
+        {"1.1.2.",
+         "10\nccte\n\n1\n\n01042015\n",
+         {"Debe ingresar Identif.valor", "Debe ingresar Fecha Const./Adq.",
+          "Fecha de Adquisición del Valor no puede ser mayor que Fecha del Balance"}},
+        {"1.1.2.", depositKey + "\n\n\n5\n\n\n" + depositKey, {"Ya existe el registro"}},
         // Fits in dollars, but not in national currency.
-        {"1.1.2.", "10\nccte\n1\n\n\n\n\nus\n\n\n\n999999999\n", {"Valor Realización MN no cabe en el campo"}},
+        {"1.1.2.", "10\nccte\n1\n01032015\n\n\n\nus\n\n\n\n999999999\n", {"Valor Realización MN no cabe en el campo"}},
+        {"1.1.1.", "us\n\n99999999999\n", {"Importe MN no cabe en el campo"}},
     };
     for (const auto &is : cases) {
         SCOPED_TRACE(is.account + is.typed.toStdString());
@@ -350,6 +382,16 @@ TEST_F(DetailPanels, ACompanyFollowsInTheTwinAccounts)
     open(leading, [&](DetailWindow &panel) { panel.command("borrar"); });
     EXPECT_EQ(companies(leading) + companies(confirmed), "0002 0005 0002 0005 ");
     user.yes = true;
+    Tables others(folder);
+    ScreenProgress::instance().setPatient(false);
+    for (const AnyRow &needed : {AnyRow(*others.find(IMPXEMPR::iimpxemp, filing, "1.3.5.9.1.")),
+                                 AnyRow(*others.find(BALANCE::ibalanc2, filing, "15.7."))}) {
+        const auto held = others.tryLock(needed);
+        const Answers givesUp([](const QString &text) { return !text.endsWith("reservado por otro"); });
+        open(leading, [&](DetailWindow &panel) { panel.command("borrar"); });
+        EXPECT_EQ(companies(leading) + companies(confirmed) + companies(allowance), "0002 0005 0002 0005 0002 0005 ");
+    }
+    ScreenProgress::instance().setPatient(true);
     open(leading, [&](DetailWindow &panel) { panel.command("borrar"); });
     EXPECT_EQ(companies(leading) + companies(confirmed) + companies(allowance), "0005 0005 0005 ");
     EXPECT_EQ(stored(confirmed), "4.00 0.00"); // its amount is the user's, its total follows

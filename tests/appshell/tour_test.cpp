@@ -28,7 +28,7 @@ const QStringList notices{
     "Finalizó el proceso de marcar",
     "ATENCIÓN: Esta opción|Está a punto de perder",
     "No coincide el importe declarado",
-    "Desde el 31/3/2003",
+    "Desde el 31/3/2003|Esta cuenta no admite valores nuevos",
     "Capital Mínimo calculado = [1-9]",
     "Los importes del archivo reemplazan|Se canceló la importación",
     "Debe configurar el tipo de sesión",

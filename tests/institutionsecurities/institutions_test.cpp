@@ -13,7 +13,7 @@ TEST_F(InstitutionSecurities, CertificatesFollowTheDepositsAndEachOpensTheFormOf
     add(tables, odd.set(VALEMPU::ValEmpAdm, "N"));
     inPanel(wvaliif2, "1.2.4.", [&](WorkWindow &list) {
         EXPECT_EQ(answer(list, "nuevo", {""}), 1);
-        answer(list, "nuevo", {"\n", "10\nccte\nCC-1\n\n\n\n\nus\n\n\n\n90\n\n\n"});
+        answer(list, "nuevo", {"\n", "10\nccte\nCC-1\n01032015\n\n\n\nus\n\n\n\n90\n\n\n"});
         answer(list, "nuevo", {"↓\n", "↓\n", "\n15102014\n\n\n100\n\n\n102\n\n"});
         EXPECT_EQ(told(), Boxes{});
         EXPECT_EQ(column(list, 6), "225,00 7,00 102,00");

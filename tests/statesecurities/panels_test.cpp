@@ -104,6 +104,36 @@ TEST_F(SecurityPanels, BadInputIsRefusedAtItsField)
             "Fecha de Adquisición posterior al vencimiento del instrumento (01/01/2015)", "Ya existe el registro"}));
 }
 
+TEST_F(SecurityPanels, AnIndexedBondNeedsTheQuoteOfTheReportDate)
+{
+    issue("B1", "BEVD", {}, "VD");
+    auto quote = Row<TIPOCAMB>().set(TIPOCAMB::MonId, "UI").set(TIPOCAMB::TipCamImp, 2);
+    add(tables, quote.set(TIPOCAMB::TipCamFec, Date(1, 1, 2010)));
+    inPanel(wvalestu, "1.2.1.1.", [&](WorkWindow &list) {
+        addNew(list, {"\n", "\n"});
+        EXPECT_EQ(told(), Boxes{std::string("No hay cotización de la UI a la Fecha del Balance") + whereRatesAre});
+        add(tables, quote.set(TIPOCAMB::TipCamFec, filing.reportDate).set(TIPOCAMB::TipCamImp, 3));
+        addNew(list, {"\n", "\n15/01/2014\n\n\n1000\n100\n\n\n"});
+        EXPECT_EQ(column(list, 5), "1.500,00");
+    });
+}
+
+TEST_F(SecurityPanels, ANationalValueThatTheBalanceCantHoldIsRefused)
+{
+    issue("B1", "BT");
+    inPanel(wvalestu, "1.2.1.1.", [&](WorkWindow &list) {
+        addNew(list, {"\n", "\n15/01/2014\n\n\n400000000000\n100\n\n\n\n"});
+        EXPECT_EQ(column(list, 5), "");
+    });
+    EXPECT_EQ(told(), Boxes{"Valor Realización MN no cabe en el campo"});
+}
+
+TEST_F(SecurityPanels, TheAccountThatHeldBothKindsSaysThatItTakesNoMore)
+{
+    inPanel(wvalempn, "1.2.2.2.", [&](WorkWindow &list) { addNew(list, {}); });
+    EXPECT_EQ(told(), Boxes{"Esta cuenta no admite valores nuevos"});
+}
+
 TEST_F(SecurityPanels, ATrustFollowsTheStateSecuritiesAndOpensItsOwnForm)
 {
     issue("AVIAL", "FA");

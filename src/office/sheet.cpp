@@ -1,8 +1,6 @@
 // What the cells of a sheet mean, in either format.
 #include "office/sheet.h"
 
-#include "tables/text.h"
-
 #include <QFile>
 #include <QFileInfo>
 #include <charconv>
@@ -12,6 +10,7 @@
 namespace {
 
 constexpr qint64 largestFile = 200'000'000;
+constexpr qsizetype longestText = 255;
 constexpr int lastDay = 2'900'000; // within the year 9999
 
 // To the 15 digits that a spreadsheet shows: its 2.675 is a little less, and is still to become 2.68.
@@ -52,6 +51,13 @@ SheetValues::SheetValues(const std::filesystem::path &file, Progress &progress)
     }
 }
 
+std::string_view SheetValues::keep(QString text)
+{
+    while (text.endsWith(' '))
+        text.chop(1);
+    return texts_.emplace_back((text.size() > longestText ? text.left(longestText) + "…" : text).toStdString());
+}
+
 const double *SheetValues::number(int row, int column) const
 {
     const auto cell = cells_.find({row, column});
@@ -65,7 +71,7 @@ std::string SheetValues::text(int row, int column) const
         return figure ? figure->stored(figure->decimals()) : noValue;
     }
     const auto cell = cells_.find({row, column});
-    return cell == cells_.end() ? "" : std::string(withoutTrailingBlanks(std::get<std::string>(cell->second)));
+    return cell == cells_.end() ? "" : std::string(std::get<std::string_view>(cell->second));
 }
 
 // A text may have either decimal mark, unless that leaves it in doubt, as "1.250".

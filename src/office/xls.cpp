@@ -143,7 +143,7 @@ private:
             take(1);
     }
 
-    std::string takeText()
+    std::string_view takeText()
     {
         constexpr std::uint64_t wide = 1, phonetic = 4, styled = 8;
         const std::uint64_t length = take(2);
@@ -157,7 +157,7 @@ private:
             text += QChar(char16_t(take(flags & wide ? 2 : 1)));
         }
         skip(extras);
-        return text.toStdString();
+        return sheet_.keep(text);
     }
 
     // Thirty bits of a whole or a floating number, perhaps in hundredths.
@@ -226,22 +226,22 @@ private:
             const std::uint64_t bits = take(8);
             if (bits >> 48 != noNumber)
                 return std::bit_cast<double>(bits);
-            return std::string((bits & 0xFF) == emptyText ? "" : noValue);
+            return std::string_view((bits & 0xFF) == emptyText ? "" : noValue);
         }
         default:
-            return std::string(noValue);
+            return noValue;
         }
     }
 
-    void put(Value value) { sheet_.cells_.insert_or_assign(cell_, std::move(value)); }
+    void put(Value value) { sheet_.cells_.insert_or_assign(cell_, value); }
 
     SheetValues &sheet_;
     Progress &progress_;
     const std::string stream_;
-    std::size_t next_ = 0;  // the place of the next record
-    std::string_view rest_; // of the one at hand
-    std::vector<std::string> texts_;
-    std::pair<int, int> cell_; // the last one named
+    std::size_t next_ = 0;                // the place of the next record
+    std::string_view rest_;               // of the one at hand
+    std::vector<std::string_view> texts_; // the shared ones
+    std::pair<int, int> cell_;            // the last one named
 };
 
 void SheetValues::readXls(std::string_view bytes, Progress &progress)

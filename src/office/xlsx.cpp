@@ -9,7 +9,8 @@
 class SheetValues::NewFormat
 {
 public:
-    NewFormat(SheetValues &sheet, std::string_view file, Progress &progress) : sheet_(sheet), progress_(progress)
+    NewFormat(SheetValues &sheet, std::string_view file, Progress &progress)
+        : sheet_(sheet), progress_(progress), largestPart_(largestPartOf(file))
     {
         zip_source_t *source = zip_source_buffer_create(file.data(), file.size(), 0, nullptr);
         archive_.reset(zip_open_from_source(source, ZIP_RDONLY, nullptr));
@@ -40,7 +41,7 @@ public:
         if (!texts.isEmpty())
             walk(texts, [this](QXmlStreamReader &xml) {
                 if (xml.name() == u"si")
-                    texts_.push_back(textIn(xml).toStdString());
+                    texts_.push_back(sheet_.keep(textIn(xml)));
             });
         walk(first, [this](QXmlStreamReader &xml) {
             if (xml.name() == u"row")
@@ -51,8 +52,13 @@ public:
     }
 
 private:
-    static constexpr qsizetype largestPart = 200'000'000;
     static constexpr int lastRow = 1 << 20, lastColumn = 1 << 14;
+
+    // Real sheets pack to a twentieth or so; one that is made to fill the memory, to a thousandth.
+    static qsizetype largestPartOf(std::string_view file)
+    {
+        return std::min<qsizetype>(4'000'000 + 100 * std::ssize(file), 200'000'000);
+    }
 
     QByteArray unpacked(const QString &name)
     {
@@ -61,7 +67,8 @@ private:
         QByteArray bytes;
         char block[16384];
         zip_int64_t size = -1;
-        while (file != nullptr && bytes.size() < largestPart && (size = zip_fread(file.get(), block, sizeof block)) > 0)
+        while (file != nullptr && bytes.size() < largestPart_ &&
+               (size = zip_fread(file.get(), block, sizeof block)) > 0)
             bytes.append(block, size);
         if (size != 0)
             throw Damaged();
@@ -72,9 +79,12 @@ private:
     void walk(const QString &name, const std::function<void(QXmlStreamReader &)> &visit)
     {
         QXmlStreamReader xml(unpacked(name));
-        for (; !xml.atEnd(); progress_.step())
-            if (xml.readNext() == QXmlStreamReader::StartElement)
+        for (; !xml.atEnd(); progress_.step()) {
+            if (xml.readNext() == QXmlStreamReader::DTD) // no workbook has one, and its entities swell a text
+                throw Damaged();
+            if (xml.isStartElement())
                 visit(xml);
+        }
         if (xml.hasError())
             throw Damaged();
     }
@@ -146,18 +156,19 @@ private:
             return texts_[number];
         }
         if (type == "str" || type == "inlineStr")
-            return held.toStdString();
+            return sheet_.keep(held);
         if (type == "d")
-            return held.left(10).toStdString();
+            return sheet_.keep(held.left(10));
         const double number = held.toDouble(&good);
         return good && (type.isEmpty() || type == "n") ? Value(number) : Value(noValue);
     }
 
     SheetValues &sheet_;
     Progress &progress_;
+    const qsizetype largestPart_;
     std::unique_ptr<zip_t, void (*)(zip_t *)> archive_{nullptr, zip_discard};
-    std::vector<std::string> texts_;
-    std::pair<int, int> cell_; // the last one read
+    std::vector<std::string_view> texts_; // the shared ones
+    std::pair<int, int> cell_;            // the last one read
 };
 
 void SheetValues::readXlsx(std::string_view bytes, Progress &progress)

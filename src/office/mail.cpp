@@ -1,6 +1,8 @@
 // Mail through a server, or through the user's own program.
 #include "office/mail.h"
 
+#include "tables/text.h"
+
 #include <QDateTime>
 #include <QProcess>
 #include <QRegularExpression>
@@ -113,6 +115,28 @@ struct Watch
     }
 };
 
+// Where a server offers encryption and then refuses it, the library would go on in the clear. This listens to
+// the server's replies, and breaks off there.
+struct Encryption
+{
+    enum { Unheard, Offered, Asked, Begun, Refused } state = Unheard;
+
+    static std::size_t hear(char *text, std::size_t, std::size_t size, void *self)
+    {
+        auto &state = static_cast<Encryption *>(self)->state;
+        const std::string_view line(text, size); // "250-STARTTLS"; a reply's last line has no hyphen
+        if (state == Unheard && size > 4 && sameName(line.substr(4, 8), "STARTTLS"))
+            state = Offered;
+        if (size > 3 && line[3] == '-')
+            return size;
+        if (state == Offered)
+            state = Asked;
+        else if (state == Asked)
+            state = line.starts_with("220") ? Begun : Refused;
+        return state == Refused ? 0 : size;
+    }
+};
+
 const char *reasonOf(CURLcode outcome)
 {
     switch (outcome) {
@@ -146,6 +170,7 @@ void sendMail(const Mail &mail, const std::string &server, Progress &progress)
     const auto recipients = listOf({mail.to.address});
     char detail[CURL_ERROR_SIZE] = "";
     Watch watch{progress};
+    Encryption encryption;
     Owned<curl_mime> body(nullptr, curl_mime_free); // all these outlive the session
     const Owned<CURL> session(curl_easy_init(), curl_easy_cleanup);
     body = bodyOf(mail, session.get());
@@ -154,6 +179,8 @@ void sendMail(const Mail &mail, const std::string &server, Progress &progress)
     set(CURLOPT_URL, url.c_str());
     set(CURLOPT_PROXY, "");
     set(CURLOPT_USE_SSL, long(CURLUSESSL_TRY));
+    set(CURLOPT_HEADERFUNCTION, &Encryption::hear);
+    set(CURLOPT_HEADERDATA, &encryption);
     if (const char *trusted = std::getenv("SSL_CERT_FILE"); trusted != nullptr && *trusted != '\0')
         set(CURLOPT_CAINFO, trusted);
     set(CURLOPT_MAIL_FROM, sender.c_str());
@@ -174,6 +201,8 @@ void sendMail(const Mail &mail, const std::string &server, Progress &progress)
         return;
     if (watch.cancelled)
         throw Cancelled();
+    if (encryption.state == Encryption::Refused)
+        fail("el servidor ofrece cifrado y luego lo rechaza (" + server + ")");
     fail(std::string(reasonOf(outcome)) + " (" + server + ")\n" + (*detail ? detail : curl_easy_strerror(outcome)));
 }
 

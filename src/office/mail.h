@@ -19,8 +19,8 @@ struct Mail
     std::vector<std::filesystem::path> attachments;
 };
 
-// Returns when the SMTP server, "name" or "name:port", has taken the mail. Where it offers encryption that is
-// used, and its certificate must be one that the system trusts, or the file that SSL_CERT_FILE names.
+// Returns when the SMTP server, "name" or "name:port", has taken the mail. Where it offers encryption nothing
+// goes without it, and its certificate must be one that the system trusts, or the file that SSL_CERT_FILE names.
 void sendMail(const Mail &mail, const std::string &server, Progress &progress);
 
 // Opens it as a draft in the user's mail program, which is its sender. The files must stay until he has sent it.

@@ -112,6 +112,12 @@ TEST_F(Mailing, EncryptionIsUsedWhereOfferedAndItsCertificateChecked)
     expectArrival("encrypted");
 }
 
+TEST_F(Mailing, NothingGoesToAServerThatOffersEncryptionAndThenRefusesIt)
+{
+    serve("no-tls-after-all");
+    expectRefusal("el servidor ofrece cifrado y luego lo rechaza");
+}
+
 TEST_F(Mailing, WhatWasNotSentIsNeverCalledSent)
 {
     EXPECT_EQ(send(), "Debe configurar el tipo de sesión en \"Configurar envío de mails");

@@ -1,4 +1,4 @@
-# A mail server on the loopback address: smtpserver.py FOLDER plain|tls|refusing
+# A mail server on the loopback address: smtpserver.py FOLDER plain|tls|no-tls-after-all|refusing
 # Prints its port. What it receives it unpacks into FOLDER: the attachments, and the rest as "envelope".
 import asyncio, email, email.header, pathlib, ssl, sys
 from aiosmtpd.smtp import SMTP
@@ -7,6 +7,12 @@ folder, mode = pathlib.Path(sys.argv[1]), sys.argv[2]
 
 
 class Handler:
+    async def handle_EHLO(self, server, session, envelope, name, answer):
+        session.host_name = name
+        if mode == "no-tls-after-all":
+            answer.insert(1, "250-STARTTLS")
+        return answer
+
     async def handle_DATA(self, server, session, envelope):
         if mode == "refusing":
             return "552 Too large"

@@ -14,7 +14,17 @@ bool isGroup(const Row<BUSOIMP> &asset)
     return asset[BUSOIMP::busocod].size() <= 2;
 }
 
-void sumUp(Row<BUSOIMP> &group, const std::vector<Row<BUSOIMP>> &all)
+void setSum(Tables &tables, AnyRow &asset, const AnyField &field, const Amount &sum)
+try {
+    asset.setDecimal(field, sum);
+} catch (const DoesNotFit &) {
+    const std::string code = asset.text(BUSOIMP::busocod);
+    const auto heading = tables.find(BSUSO::ibsuso, code);
+    throw std::runtime_error((heading ? (*heading)[BSUSO::busonom] : code) + ": la suma " + sum.shown(2) +
+                             " no cabe en el campo");
+}
+
+void sumUp(Tables &tables, Row<BUSOIMP> &group, const std::vector<Row<BUSOIMP>> &all)
 {
     const auto belongs = [code = group[BUSOIMP::busocod]](const Row<BUSOIMP> &asset) {
         return !isGroup(asset) && asset[BUSOIMP::busocod].starts_with(code);
@@ -25,7 +35,7 @@ void sumUp(Row<BUSOIMP> &group, const std::vector<Row<BUSOIMP>> &all)
         Amount sum;
         for (const auto &asset : all)
             sum += belongs(asset) ? asset[amount] : Amount();
-        group.set(amount, sum);
+        setSum(tables, group, amount, sum);
     }
 }
 
@@ -55,7 +65,7 @@ void pactimpb(Tables &tables, const Filing &filing, const std::vector<AnyRow> &t
     Group changes(tables);
     for (auto &asset : all) {
         if (isGroup(asset))
-            sumUp(asset, all);
+            sumUp(tables, asset, all);
         if (asset.changed())
             changes.save(asset);
     }
@@ -73,7 +83,7 @@ void carryAssets(Tables &tables, const NextPeriod &period, std::vector<AnyRow> &
         const Row<BUSOIMP> closed(row);
         for (const auto &amount : amounts)
             row.setDecimal(amount, 0);
-        row.setDecimal(BUSOIMP::busoimp1, closingValue(closed));
-        row.setDecimal(BUSOIMP::busoimp6, closingAmortisation(closed));
+        setSum(tables, row, BUSOIMP::busoimp1, closingValue(closed));
+        setSum(tables, row, BUSOIMP::busoimp6, closingAmortisation(closed));
     }
 }

@@ -16,11 +16,13 @@ Rank rankOf(const CoverageLine &line)
 std::vector<ScheduleLine> linesOf(const Row<ESTCOB> &month)
 {
     std::vector<ScheduleLine> lines;
-    for (const auto &[part, decimals] : {std::pair(availableLines(), 2), {payableLines(), 2}, {lawsuitLines(), 0}})
-        for (const CoverageLine &line : part)
-            lines.push_back(
-                {line.label, rankOf(line),
-                 line.rank == CoverageLine::Heading ? Cell() : Cell(line.of(month)).withDecimals(decimals)});
+    for (const auto &[part, counts] :
+         {std::pair(availableLines(), false), {payableLines(), false}, {lawsuitLines(), true}})
+        for (const CoverageLine &line : part) {
+            lines.push_back({line.label, rankOf(line)});
+            if (line.rank != CoverageLine::Heading)
+                lines.back().value = counts ? Cell(line.of(month).stored(0)) : Cell(line.of(month));
+        }
     return lines;
 }
 

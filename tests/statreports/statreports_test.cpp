@@ -119,13 +119,13 @@ TEST_F(Statistics, TheCoverageStateIsThatOfOneMonth)
             .set(ESTCOB::estcobfec, month)
             .set(ESTCOB::estcob11, 5)
             .set(ESTCOB::estsub22, 8)
-            .set(ESTCOB::estcobjte, 2));
+            .set(ESTCOB::estcobjte, 1200));
     print(riv4AtReportDate);
     EXPECT_TRUE(output.documents.empty());
     riv4(tables, output, filing, month);
     EXPECT_EQ(output.line("Información"), "Información al:|28/02/2015");
     EXPECT_EQ(output.line("DIFRERENCIA"), "DIFRERENCIA   ( 1 - 2 )|-3,00");
-    EXPECT_TRUE(output.line("(d)").ends_with("|-2"));
+    EXPECT_TRUE(output.line("(d)").ends_with("|-1200"));
 }
 
 TEST_F(Statistics, CountriesFollowTheHomeCountry)

@@ -118,6 +118,8 @@ void enterAmounts(Books &books)
         if (line.account.code.starts_with("4.1.1.") && line.account.code.ends_with(".8.") && line.rank == 6)
             life += line.amount;
     books.enter("9.1.", life);
+    books.enter("9.9.", books.amount("14.1.")); // the capital insured, and its ceded part
+    books.enter("9.10.", books.amount("14.3."));
 }
 
 } // namespace example

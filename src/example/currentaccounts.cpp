@@ -2,6 +2,7 @@
 #include "example/books.h"
 
 #include "cededreinsurance/ceded.h"
+#include "tables/wholefile.h"
 
 namespace example {
 namespace {
@@ -57,6 +58,27 @@ void enterCardCredits(Books &books)
     books.takeTotal("1.3.8.", pimpctmn);
 }
 
+// A page with one line of plain letters. The toolkit writes none in a program without windows.
+std::string pdfSaying(const std::string &line)
+{
+    const std::string drawing = "BT /F 14 Tf 72 760 Td (" + line + ") Tj ET";
+    const std::string objects[] = {
+        "<< /Type /Catalog /Pages 2 0 R >>",
+        "<< /Type /Pages /Kids [3 0 R] /Count 1 /MediaBox [0 0 595 842] >>",
+        "<< /Type /Page /Parent 2 0 R /Contents 4 0 R /Resources << /Font << /F 5 0 R >> >> >>",
+        "<< /Length " + std::to_string(drawing.size()) + " >>\nstream\n" + drawing + "\nendstream",
+        "<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>",
+    };
+    std::string file = "%PDF-1.4\n", places = "xref\n0 6\n0000000000 65535 f \n";
+    for (int number = 0; const std::string &object : objects) {
+        const std::string place = std::to_string(file.size());
+        places += std::string(10 - place.size(), '0') + place + " 00000 n \n";
+        file += std::to_string(++number) + " 0 obj\n" + object + "\nendobj\n";
+    }
+    return file + places + "trailer\n<< /Size 6 /Root 1 0 R >>\nstartxref\n" + std::to_string(file.size()) +
+           "\n%%EOF\n";
+}
+
 void enterCeded(Books &books)
 {
     const auto add = [&](const char *side, const char *broker, const char *reinsurer, const char *currency,
@@ -67,6 +89,8 @@ void enterCeded(Books &books)
         row.set(CTACTERP::ccrpreaent, "R").set(CTACTERP::ccrpreaid, reinsurer);
         row.set(CTACTERP::calcod, "A").set(CTACTERP::calinscod, 81).set(CTACTERP::ccrpcalfec, Date(15, 12, 2014));
         books.tables.insert(row);
+        putFile(books.tables.folder() / ratingDocument(books.tables, row),
+                pdfSaying("Documento de ejemplo: reaseguradora " + row[CTACTERP::ccrpreaid] + ", calificada A"));
         return row;
     };
     addConcept(books, cededReinsurance,

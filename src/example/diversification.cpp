@@ -2,6 +2,7 @@
 #include "example/books.h"
 
 #include "foreignsecurities/foreignsecurities.h"
+#include "realestate/property.h"
 #include "securities/securities.h"
 
 namespace example {
@@ -83,12 +84,17 @@ void enterDiversification(Books &books)
         addTo(tables, row.set(VEXXEMIS::veprev, sideOf(held)), VEXXEMIS::veimp, nationalValue(tables, held));
     }
 
+    Amount properties;
+    for (const auto &property : tables.rows(VALINMOB::ivalinmo, filing))
+        if (property[VALINMOB::valinmadm] == "S")
+            properties += valinmneto(property);
+
     Row<DIVINVNP> typed;
     tables.insert(typed.set(filing)
                       .set(DIVINVNP::DIPNro, 0)
                       .set(DIVINVNP::dnpvalestu, books.amount("1.2.1."))
                       .set(DIVINVNP::dnpvalbhv, books.amount("1.2.7."))
-                      .set(DIVINVNP::dnpvalinm, books.amount("1.6."))
+                      .set(DIVINVNP::dnpvalinm, properties)
                       .set(DIVINVNP::dipvalest, books.amount("1.2.10.1.") + books.amount("1.2.10.7."))
                       .set(DIVINVNP::dipvalbhv, books.amount("1.2.10.2.")));
 }

@@ -36,7 +36,7 @@ TEST_F(Backup, CarriesFreshResultsAndIsCalledFinishedOnlyWhenItIs)
 
     std::filesystem::create_directory(folder / "copy");
     const Boxes boxes = into(folder / "copy");
-    ASSERT_GE(boxes.size(), 2u);
+    ASSERT_EQ(boxes.size(), 2u); // no document is missing
     EXPECT_TRUE(boxes.front().starts_with("Capital Mínimo calculado = "));
     EXPECT_TRUE(boxes.back().starts_with("El proceso de copia ha finalizado"));
     Tables copied(folder / "copy");

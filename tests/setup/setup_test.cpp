@@ -146,6 +146,11 @@ TEST(Example, AddsUp)
     EXPECT_GT(amounts["3."], Amount(0));
     EXPECT_EQ(amounts["3."], amounts["1."] - amounts["2."]);
     EXPECT_EQ(amounts["4."], amounts["3.6."]);
+    EXPECT_EQ(amounts["9.9."], amounts["14.1."]);
+    EXPECT_EQ(amounts["9.10."], amounts["14.3."]);
+    const Amount notAdmitted = 4946700; // the dwelling
+    EXPECT_EQ(tables.rows(DIVINVNP::idivinvn, shown).first().value()[DIVINVNP::dnpvalinm],
+              amounts["1.6."] - notAdmitted);
 }
 
 TEST(StoredCopies, FollowTheRowsTheyComeFrom)

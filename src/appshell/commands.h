@@ -27,6 +27,7 @@ struct Command
     std::string_view title = {};       // of a report: its title in the index of the complete print-out
     std::vector<Command> submenu = {}; // without an identifier: a menu
     std::optional<Object> gate = {};   // of a menu: unless it succeeds, the complete print-out leaves the menu out
+    bool ofFrame = false;              // one that every window has: it runs whatever has become of the filing
 };
 
 // The menus of the main window, from left to right, with all that is in them. A command without a

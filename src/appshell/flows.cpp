@@ -5,6 +5,7 @@
 #include "company/windows.h"
 #include "diversification/diversification.h"
 #include "filingcopies/backup.h"
+#include "mincapital/capital.h"
 #include "notes/notes.h"
 #include "office/document.h"
 #include "periodchange/windows.h"
@@ -23,17 +24,14 @@
 
 namespace {
 
-// Hands the document of the notes to the word processor.
-void useNotes(Window &window, const Session &session, const std::function<bool(const std::filesystem::path &)> &use)
+// The document of the notes, which must be there.
+std::filesystem::path notesFile(Tables &tables, const Filing &filing)
 {
-    window.work([&] {
-        const std::string name = notesName(window.tables(), session.filing);
-        const std::filesystem::path file = fileNamed(window.tables().folder(), name);
-        if (!isPlainFile(file))
-            throw std::runtime_error("Error al abrir el archivo:" + name + " no existe");
-        if (!use(file))
-            throw std::runtime_error("Error al imprimir:el procesador de texto no está instalado o no responde");
-    });
+    const std::string name = notesName(tables, filing);
+    const std::filesystem::path file = fileNamed(tables.folder(), name);
+    if (!isPlainFile(file))
+        throw std::runtime_error("Error al abrir el archivo:" + name + " no existe");
+    return file;
 }
 
 } // namespace
@@ -41,6 +39,11 @@ void useNotes(Window &window, const Session &session, const std::function<bool(c
 Object notice(const char *text)
 {
     return [text](Window &window) { inform(&window, text); };
+}
+
+bool computeMinimumCapital(Window &window, const Filing &filing)
+{
+    return runStep(window, [&] { pcapmin(window.tables(), filing); });
 }
 
 Object markVisible(void (*pass)(Tables &, const Filing &))
@@ -58,12 +61,15 @@ Object printed(const std::vector<Command> &reports)
     return Object(objects, [reports](Window &window, const Session &session) {
         PrinterOutput printer(window.tables().folder());
         PrintRun run(printer, window.tables().progress());
-        for (const Command &report : reports) // a cancel ends only one
-            window.work([&] {
+        bool cancelled = false;
+        for (const Command &report : reports)
+            cancelled |= !window.work([&] { // the run keeps the failures to itself
                 run.print(report.title, [&] { report.object.print(window.tables(), printer, session.filing); });
             });
         if (!run.failures().empty())
             tell(&window, fromText(run.failures()));
+        if (cancelled)
+            throw Cancelled();
         return run.failures().empty();
     });
 }
@@ -126,14 +132,34 @@ bool restoreChosen(Window &window, Session &session)
     return prestaur(window, session.restoredFrom, session.filing.reportDate);
 }
 
-void showNotes(Window &window, const Session &session)
+void showNotes(Window &window, const Filing &filing)
 {
-    useNotes(window, session, showDocument);
+    window.work([&] {
+        if (!showDocument(notesFile(window.tables(), filing)))
+            throw std::runtime_error(std::string("Error al abrir el archivo:") + noWordProcessor);
+    });
 }
 
-void printNotes(Window &window, const Session &session)
+bool printNotes(Window &window, const Filing &filing)
 {
-    useNotes(window, session, [&](const auto &file) { return printDocument(file, window.tables().progress()); });
+    return runStep(window, [&] {
+        Tables &tables = window.tables();
+        const std::filesystem::path file = notesFile(tables, filing);
+        try {
+            TextDocument(file, tables.progress()).print(readyPrinter("VERTICAL", tables.folder()));
+        } catch (const std::runtime_error &error) {
+            throw std::runtime_error(std::string("Error al imprimir:") + error.what() +
+                                     "\n\nNo se imprimió:\nNotas a los Estados Contables");
+        }
+    });
+}
+
+void askForNotesPdf(Window &window, const Filing &filing)
+{
+    inform(&window,
+           fromText("Trabaje las Notas desde su editor favorito y luego genere un archivo pdf\nGuárdelo como " +
+                    notesName(window.tables(), filing, ".pdf") + " en la carpeta " +
+                    window.tables().folder().string()));
 }
 
 void showNotesPdf(Window &window, const Session &session)

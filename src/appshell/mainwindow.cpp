@@ -3,8 +3,10 @@
 
 #include "appshell/desk.h"
 #include "company/company.h"
+#include "refdata/refdata.h"
 #include "screen/input.h"
 #include "screen/messages.h"
+#include "tables/file.h"
 
 #include <QAction>
 #include <QDateTime>
@@ -33,6 +35,14 @@ std::vector<QString> captionsOf(const std::vector<Command> &commands)
     for (const Command &command : commands)
         captions.push_back(qString(command.caption));
     return withAccessKeys(std::move(captions));
+}
+
+std::string newsOf(const Session &changed)
+{
+    if (!changed.hasFiling())
+        return "La información en curso fue eliminada.";
+    return "La información en curso cambió: ahora es la de " + changed.company + " al " +
+           changed.filing.reportDate.shown() + ".";
 }
 
 } // namespace
@@ -119,23 +129,55 @@ void MainWindow::showSession()
     tables().close(); // an idle window leaves the tables to those who need one alone
 }
 
+// Looks whether the filing shown is still the one in force. If not, shows that one and tells the user, who
+// also reads what follows from it for him. The table stays open, so that a restore waits for the command.
+bool MainWindow::stillInForce(const std::string &consequence)
+{
+    const Filing shown = session_.filing;
+    Filing found = shown;
+    const bool looked = work([&] {
+        try {
+            found = filingInForce(tables()).value_or(Filing());
+        } catch (const TableError &) { // a command that needs the table names it, and one that mends it must run
+        }
+    });
+    if (found == shown)
+        return looked;
+    prepare();
+    if (session_.filing != shown)
+        tell(this, fromText(newsOf(session_) + consequence));
+    return false;
+}
+
 bool MainWindow::command(const QString &identifier)
 {
     const Command *command = commandNamed(toText(identifier));
     if (command == nullptr)
         return Window::command(identifier);
+    if (command->ofFrame)
+        return command->object.run(*this, session_);
     say("");
-    guarded(this, [&] { command->object.run(*this, session_); });
+    if (stillInForce("\nLa opción elegida no se ejecutó.")) {
+        guarded(this, [&] {
+            try {
+                command->object.run(*this, session_);
+            } catch (const Cancelled &) {
+                tell(this, "Programa cancelado por el usuario");
+            }
+        });
+        const Date used = session_.filing.reportDate;
+        stillInForce(used ? "\nUsted estaba trabajando en la del " + used.shown() + "." : "");
+    }
     showSession();
     return true;
 }
 
 void MainWindow::refresh()
 {
-    if (session_.hasFiling())
-        showSession();
-    else
-        prepare();
+    if (!session_.hasFiling())
+        return prepare();
+    stillInForce("");
+    showSession();
 }
 
 bool MainWindow::mayClose()

@@ -26,6 +26,7 @@ private:
     void fill(QMenu &menu, const std::vector<Command> &commands);
     void addButtons();
     void showSession();
+    bool stillInForce(const std::string &consequence);
 
     Session session_;
     std::vector<std::pair<QAction *, const Command *>> items_; // of the menus

@@ -63,7 +63,8 @@ Command wholeChapter(std::string_view caption, std::vector<Command> commands)
 // A command that the frame of every window has.
 Command standard(const char *identifier, std::string_view caption)
 {
-    return {identifier, caption, [identifier](Window &window) { window.Window::command(identifier); }};
+    const auto run = [identifier](Window &window) { window.Window::command(identifier); };
+    return {.identifier = identifier, .caption = caption, .object = run, .ofFrame = true};
 }
 
 const Command line{};
@@ -75,7 +76,6 @@ const std::vector<Command> &menus()
 {
     static const Object minimumCapital = computeMinimumCapital;
     static const Object cover = with(rcaratul, true);
-    static const Object ownEditor = notice("Trabaje las Notas desde su editor favorito y luego genere un archivo pdf");
 
     static const std::vector<Command> all{
     menu("&File", {
@@ -98,7 +98,7 @@ const std::vector<Command> &menus()
             {"Id_patrimonio_neto", "Patrimonio Neto", wpatneto},
             {"Id_clculo_del_capital_mnimo", "Cálculo del Capital Mínimo", showMinimumCapital},
         }),
-        {"Id_notas_tecnicas", "Notas a Estados Contables", ownEditor},
+        {"Id_notas_tecnicas", "Notas a Estados Contables", askForNotesPdf},
         {"Id_estado_de_cobertura", "Estado de Cobertura", with(westcob, riv4)},
         menu("Cta. Cte. Reaseguros Pasivos", {
             {"Id_seguros_no_prevsionales", "Seguros no Prevsionales",
@@ -396,7 +396,7 @@ const std::vector<Command> &menus()
         {"Qz_about", "&About", aboutProgram},
     }),
     // In no menu
-    {"Id_editar_notas", "", byDate(tnotaste, Date(1, 1, 2007), wnotas, Date(30, 9, 2009), ownEditor)},
+    {"Id_editar_notas", "", byDate(tnotaste, Date(1, 1, 2007), wnotas, Date(30, 9, 2009), askForNotesPdf)},
     {"Id_importar_notas_desde_documento_word", "", byDate(wimpnota, Date(1, 1, 2007), wimporta)},
     {"Id_enviar_informacin_por_mail", "", wenviarm},
     {"Id_configurar_envo_de_mails", "", wconfmai},

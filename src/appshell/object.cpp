@@ -32,7 +32,7 @@ bool Object::run(Window &window, Session &session) const
     if (const Run &run = on(session.filing.reportDate).run_)
         return run(window, session);
     PreviewOutput preview(window.tables().folder(), &window);
-    return window.work([&] { print(window.tables(), preview, session.filing); });
+    return runStep(window, [&] { print(window.tables(), preview, session.filing); });
 }
 
 void Object::print(Tables &tables, Output &output, const Filing &filing) const
@@ -42,6 +42,22 @@ void Object::print(Tables &tables, Output &output, const Filing &filing) const
         object.report_(tables, output, filing);
     for (const Object &part : object.parts_)
         part.print(tables, output, filing);
+}
+
+bool runStep(Window &window, const std::function<void()> &job)
+{
+    bool cancelled = false;
+    const bool done = window.work([&] {
+        try {
+            job();
+        } catch (const Cancelled &) {
+            cancelled = true;
+            throw;
+        }
+    });
+    if (cancelled)
+        throw Cancelled();
+    return done;
 }
 
 Object inTurn(const std::vector<Object> &objects)

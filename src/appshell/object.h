@@ -20,6 +20,8 @@ class Window;
 // One that opens from a window may return whether it succeeded, for a flow that depends on it. It can
 // return nothing else: an error text would pass for a success.
 //
+// A cancel is no failure: Cancelled goes on through the flows, and the main window tells of it.
+//
 // While the folder has no filing, the command of one that takes the filing or the session as it is is greyed.
 class Object
 {
@@ -59,7 +61,10 @@ template <class... Later> Object byDate(Object first, Date change, Object next, 
         return {std::move(first), change, byDate(std::move(next), later...)};
 }
 
-// One after the other, whatever comes of each. Succeeds when all do.
+// The window's work as a step of a command: false when it failed, which the user is told. Cancelled goes on.
+bool runStep(Window &window, const std::function<void()> &job);
+
+// One after the other, even when one fails. Succeeds when all do.
 Object inTurn(const std::vector<Object> &objects);
 
 // The second one only after the first has succeeded.

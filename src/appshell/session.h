@@ -1,4 +1,5 @@
-// What the main window holds for a whole run, and the rules by which it finds it at the start.
+// What the main window holds, and the rules by which it finds it: at the start, and when the filing in force
+// has become another.
 #pragma once
 
 #include "tables/tables.h"

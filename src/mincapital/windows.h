@@ -6,7 +6,6 @@
 void tcapbas(Window &opener);                  // the basic capital by month; stays open beside the main window
 std::optional<AnyRow> wqz00b0(Window &opener); // selection list of its rows
 
-// Both run pcapmin and tell the user why it came to no result; they return whether it came to one.
-bool computeMinimumCapital(Window &window, const Filing &filing); // says nothing else
-bool showMinimumCapital(Window &window, const Filing &filing);    // tells him the figure
+// Runs pcapmin, and tells the user the figure or why it came to none. Returns whether it came to one.
+bool showMinimumCapital(Window &window, const Filing &filing);
 void tellMinimumCapital(Window &window, const Fraction &capital);

@@ -53,6 +53,16 @@ std::string bytesOf(const QString &name) // none when it can't be read
     return QFileInfo(name).isFile() && file.open(QIODevice::ReadOnly) ? file.readAll().toStdString() : std::string();
 }
 
+// Makes a file in a temporary folder, and returns its path.
+QString written(const QTemporaryDir &folder, const QString &name, const std::string &bytes)
+{
+    QFile file(folder.filePath(name));
+    if (!folder.isValid() || !file.open(QIODevice::WriteOnly) ||
+        file.write(bytes.data(), std::ssize(bytes)) != std::ssize(bytes) || !file.flush())
+        throw std::runtime_error("No se pudo crear un archivo temporal");
+    return file.fileName();
+}
+
 } // namespace
 
 struct TextDocument::Format
@@ -84,12 +94,9 @@ TextDocument::TextDocument(const std::filesystem::path &file, Progress &progress
 std::string TextDocument::converted(const char *ending, const char *filter) const
 {
     const QTemporaryDir folder;
-    QFile copy(folder.filePath("document.") + format_->ending);
-    if (!folder.isValid() || !copy.open(QIODevice::WriteOnly) ||
-        copy.write(bytes_.data(), std::ssize(bytes_)) != std::ssize(bytes_) || !copy.flush())
-        throw std::runtime_error("No se pudo crear un archivo temporal");
+    const QString copy = written(folder, QString("document.") + format_->ending, bytes_);
     if (!runUnseen({QString("--infilter=") + format_->filter, "--convert-to", QString("%1:%2").arg(ending, filter),
-                    "--outdir", folder.filePath("made"), copy.fileName()},
+                    "--outdir", folder.filePath("made"), copy},
                    progress_))
         throw std::runtime_error(noWordProcessor);
     const std::string made = bytesOf(folder.filePath("made/document.") + ending);
@@ -114,6 +121,15 @@ std::string TextDocument::asDoc() const
     return format_->ending == std::string_view("doc") ? bytes_ : made;
 }
 
+// From a copy that has shown that it can be read, since a failure to print isn't reported either.
+void TextDocument::print(const std::string &printer) const
+{
+    const QTemporaryDir folder;
+    const QString copy = written(folder, QString::fromStdString(name_), asDoc()); // its name is the job's
+    if (!runUnseen({"--pt", QString::fromStdString(printer), copy}, progress_))
+        throw std::runtime_error(noWordProcessor);
+}
+
 std::optional<std::filesystem::path> convertDocument(const std::filesystem::path &file, const char *format,
                                                      Progress &progress)
 {
@@ -124,11 +140,6 @@ std::optional<std::filesystem::path> convertDocument(const std::filesystem::path
         !std::filesystem::exists(made))
         return {};
     return made;
-}
-
-bool printDocument(const std::filesystem::path &file, Progress &progress)
-{
-    return runUnseen({"-p", QString::fromStdString(file)}, progress);
 }
 
 bool isOpenInOffice(const std::filesystem::path &file)

@@ -23,6 +23,7 @@ public:
 
     std::string text() const;  // a line for each paragraph
     std::string asDoc() const; // the bytes of a ".doc"; one that is such stays as it is
+    void print(const std::string &printer) const;
 
 private:
     struct Format;
@@ -37,9 +38,6 @@ struct NoDocument : std::runtime_error
 {
     explicit NoDocument(const std::string &name) : runtime_error(name + ": no se puede leer como documento de texto") {}
 };
-
-// Sends a document to the system's usual printer. False when that can't be done here.
-bool printDocument(const std::filesystem::path &file, Progress &progress);
 
 // Whether somebody has it open: he goes on seeing it as it was then.
 bool isOpenInOffice(const std::filesystem::path &file);

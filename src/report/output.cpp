@@ -58,6 +58,16 @@ bool refusesJobs(const QString &printer)
     return status.waitForFinished(5000) && status.readAllStandardOutput().contains(" not accepting ");
 }
 
+QPrinterInfo checkedPrinter(const QString &name)
+{
+    const QPrinterInfo info = QPrinterInfo::printerInfo(name);
+    if (info.isNull())
+        throw OutputError("No se encontró la impresora \"" + name.toStdString() + "\".");
+    if (info.state() == QPrinter::Error || refusesJobs(name))
+        throw OutputError("La impresora \"" + name.toStdString() + "\" no está lista.");
+    return info;
+}
+
 std::string fromEnvironment(const std::string &name)
 {
     const auto environment = QProcessEnvironment::systemEnvironment();
@@ -87,6 +97,19 @@ std::string fromSettings(const std::string &form, const std::filesystem::path &f
     return general;
 }
 
+QString chosenPrinter(const std::string &form, const std::filesystem::path &folder)
+{
+    QString name = qString(printerFor(form, folder));
+    const QStringList installed = QPrinterInfo::availablePrinterNames();
+    if (installed.isEmpty())
+        throw OutputError("No hay ninguna impresora instalada.");
+    if (name.isEmpty())
+        name = installed.size() == 1 ? installed.first() : QPrinterInfo::defaultPrinterName();
+    if (name.isEmpty())
+        throw OutputError("No hay una impresora predeterminada.");
+    return name;
+}
+
 } // namespace
 
 std::string printerFor(const std::string &form, const std::filesystem::path &folder)
@@ -95,14 +118,14 @@ std::string printerFor(const std::string &form, const std::filesystem::path &fol
     return named.empty() ? fromSettings(form, folder) : named;
 }
 
+std::string readyPrinter(const std::string &form, const std::filesystem::path &folder)
+{
+    return checkedPrinter(chosenPrinter(form, folder)).printerName().toStdString();
+}
+
 void printOn(const QString &name, const Document &document, int first, int last, int copies)
 {
-    const QPrinterInfo info = QPrinterInfo::printerInfo(name);
-    if (info.isNull())
-        throw OutputError("No se encontró la impresora \"" + name.toStdString() + "\".");
-    if (info.state() == QPrinter::Error || refusesJobs(name))
-        throw OutputError("La impresora \"" + name.toStdString() + "\" no está lista.");
-    QPrinter printer(info, QPrinter::HighResolution);
+    QPrinter printer(checkedPrinter(name), QPrinter::HighResolution);
     printer.setCopyCount(copies);
     printer.setFullPage(true);
     // Not as one layout: a printer that can't print up to the edge refuses all of it, the orientation too.
@@ -114,15 +137,7 @@ void printOn(const QString &name, const Document &document, int first, int last,
 
 void PrinterOutput::print(const Document &document)
 {
-    QString name = qString(printerFor(document.form, folder_));
-    const QStringList installed = QPrinterInfo::availablePrinterNames();
-    if (installed.isEmpty())
-        throw OutputError("No hay ninguna impresora instalada.");
-    if (name.isEmpty())
-        name = installed.size() == 1 ? installed.first() : QPrinterInfo::defaultPrinterName();
-    if (name.isEmpty())
-        throw OutputError("No hay una impresora predeterminada.");
-    printOn(name, document, 1, int(document.pages.size()), 1);
+    printOn(chosenPrinter(document.form, folder_), document, 1, int(document.pages.size()), 1);
 }
 
 void writePdf(const Document &document, const std::filesystem::path &file)

@@ -85,6 +85,10 @@ private:
 // holds, else the one in the working folder's "QZPRN.INI", else blank for the system's usual one.
 std::string printerFor(const std::string &form, const std::filesystem::path &folder);
 
+// The printer that PrinterOutput would take, for pages that another program prints. Throws OutputError unless
+// it is there and takes jobs.
+std::string readyPrinter(const std::string &form, const std::filesystem::path &folder);
+
 // Both throw OutputError. A file that exists is replaced once the new one is complete.
 void writePdf(const Document &document, const std::filesystem::path &file);
 void printOn(const QString &name, const Document &document, int first, int last, int copies); // pages count from 1

@@ -100,10 +100,16 @@ struct Flow : testing::Test
         };
     }
 
+    static void cancelled(Tables &, Output &, const Filing &) { throw Cancelled(); }
+
     std::string runs(const Object &object)
     {
         ran.clear();
-        object.run(window, session);
+        try {
+            object.run(window, session);
+        } catch (const Cancelled &) {
+            ran += " cancelled";
+        }
         return ran;
     }
 
@@ -141,9 +147,15 @@ TEST_F(Flow, StepsFollowEachOtherOnceAllCanRun)
     EXPECT_EQ(runs(provided(step("a"), inTurn({step("b"), report("c")}))), "");
 }
 
+TEST_F(Flow, ACancelEndsAllThatFollows)
+{
+    EXPECT_EQ(runs(inTurn({step("a"), cancelled, step("b")})), "a cancelled");
+    EXPECT_EQ(runs(inTurn({provided(cancelled, step("a")), step("b")})), " cancelled");
+    EXPECT_EQ(runs(provided(printed({{.object = cancelled}}), step("a"))), " cancelled");
+}
+
 TEST_F(Flow, PrintedReportsNumberOnAndThoseThatFailAreNamedOnce)
 {
-    const auto cancelled = [](Tables &, Output &, const Filing &) { throw Cancelled(); };
     const auto jammed = [](Tables &, Output &, const Filing &) { throw OutputError("Sin papel"); };
     const Concern hidden{.end = Date(1, 1, 2000)};
     const std::vector<Command> chapter{
@@ -154,7 +166,7 @@ TEST_F(Flow, PrintedReportsNumberOnAndThoseThatFailAreNamedOnce)
                      {.object = inTurn({report("d"), report("e")}), .concern = hidden, .title = "D"}}},
         {.object = jammed, .title = "F"},
     };
-    EXPECT_EQ(runs(printed(reportsIn(chapter))), "a1d3e5");
+    EXPECT_EQ(runs(printed(reportsIn(chapter))), "a1d3e5 cancelled");
     EXPECT_EQ(user.read, std::vector<std::string>{"Sin papel\n\nNo se imprimió:\nB\nF"});
 }
 
@@ -195,22 +207,19 @@ TEST_F(Flow, ARestoreIsCalledFinishedOnlyWhenItIs)
     EXPECT_EQ(user.read.back(), finished);
 }
 
-TEST_F(Flow, TheNotesAreTheDocumentOfTheCompanyAndTheDate)
+TEST_F(Flow, TheNotesOfTheCompanyAndTheDateNeedThePrinterOfUprightPages)
 {
-    // The only word processor in reach writes down what it was given.
-    std::ofstream(folder / "soffice") << "#!/bin/sh\necho \"$3 $4\" >\"$0.given\"\n";
-    std::filesystem::permissions(folder / "soffice", std::filesystem::perms::owner_all);
-    const QByteArray path = qgetenv("PATH");
-    qputenv("PATH", (folder / "").c_str());
+    qputenv("VERTICAL", "ninguna");
     runs(printNotes);
-    std::ofstream(folder / "asegnac31-03-08.DOC") << "Notas";
+    std::ofstream(folder / "asegnac31-03-08.DOC") << "{\\rtf1 Notas}";
     runs(printNotes);
-    qputenv("PATH", path);
+    qunsetenv("VERTICAL");
 
-    EXPECT_EQ(user.read, std::vector<std::string>{"Error al abrir el archivo:ASEGNAC31-03-08.doc no existe"});
-    std::string given;
-    std::getline(std::ifstream(folder / "soffice.given"), given);
-    EXPECT_EQ(given, "-p " + (folder / "asegnac31-03-08.DOC").string());
+    ASSERT_EQ(user.read.size(), 2u);
+    EXPECT_EQ(user.read[0], "Error al abrir el archivo:ASEGNAC31-03-08.doc no existe");
+    EXPECT_TRUE(user.read[1].starts_with("Error al imprimir:No hay ninguna impresora instalada.") ||
+                user.read[1].starts_with("Error al imprimir:No se encontró la impresora \"ninguna\"."))
+        << user.read[1];
 }
 
 TEST_F(Flow, TheNotesPdfIsForThoseWhoOnlyLook)

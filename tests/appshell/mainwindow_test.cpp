@@ -2,7 +2,7 @@
 #include "appshell/mainwindow.h"
 
 #include "rows.h"
-#include "screen/messages.h"
+#include "screen/user.h"
 #include "workfolder.h"
 
 #include <QAction>
@@ -59,23 +59,78 @@ TEST(MainWindow, SaysWhatToDoFirstAndThenShowsTheFiling)
     EXPECT_FALSE(pension->isEnabled());
 }
 
-TEST(MainWindow, RunsCommandsByTheirIdentifiers)
+struct MainWindowAtWork : testing::Test
 {
+    MainWindowAtWork()
+    {
+        addFiling(folder, Date(31, 3, 2015));
+        window.prepare();
+    }
+
     const WorkFolder folder;
-    addFiling(folder, Date(31, 3, 2015));
-    MainWindow window(folder);
-    window.prepare();
+    MainWindow window{folder};
+};
+
+TEST_F(MainWindowAtWork, RunsCommandsByTheirIdentifiers)
+{
     QString told;
     const Answers answers([&](const QString &text) { return told = text, true; });
     for (const char *identifier : {"Notas", "id_NOTAS_tecnicas"}) {
         told.clear();
         EXPECT_TRUE(window.command(identifier));
         EXPECT_TRUE(told.startsWith("Trabaje las Notas")) << identifier;
+        EXPECT_TRUE(told.endsWith(QString("ASEGNAC31-03-15.pdf en la carpeta ") + window.tables().folder().c_str()));
     }
     told.clear();
     EXPECT_FALSE(window.command("Id_notas_tecnicas "));
     EXPECT_FALSE(window.command(""));
     EXPECT_EQ(told, "");
+}
+
+TEST_F(MainWindowAtWork, FollowsAColleagueWhoChangesTheFilingInForce)
+{
+    QStringList told;
+    std::function<void()> meanwhile;
+    const Answers answers([&](const QString &text) {
+        told << text;
+        if (meanwhile)
+            std::exchange(meanwhile, {})();
+        return true;
+    });
+    const auto boxes = [&](const char *identifier) {
+        window.command(identifier);
+        return std::exchange(told, {}).join('|').toStdString();
+    };
+    const std::string now = "La información en curso cambió: ahora es la de Aseguradora Nacional de Valdoria al ";
+
+    addFiling(folder, Date(30, 6, 2015));
+    EXPECT_EQ(boxes("Notas"), now + "30/06/2015.\nLa opción elegida no se ejecutó.");
+    EXPECT_TRUE(says(window, "30/06/2015"));
+
+    meanwhile = [&] { addFiling(folder, Date(30, 9, 2015)); };
+    const std::string during = boxes("Notas");
+    EXPECT_TRUE(during.starts_with("Trabaje las Notas")) << during;
+    EXPECT_TRUE(during.ends_with("|" + now + "30/09/2015.\nUsted estaba trabajando en la del 30/06/2015.")) << during;
+
+    Tables colleague(folder);
+    clear<PARAME>(colleague); // as the restore of an older copy does
+    addFiling(folder, Date(31, 12, 2014));
+    EXPECT_EQ(boxes("QZ_REFRESH"), now + "31/12/2014.");
+    EXPECT_EQ(window.session().filing.reportDate, Date(31, 12, 2014));
+    EXPECT_EQ(boxes("QZ_REFRESH"), "");
+
+    clear<PARAME>(colleague);
+    EXPECT_EQ(boxes("Notas"), "La información en curso fue eliminada.\nLa opción elegida no se ejecutó.");
+    EXPECT_TRUE(says(window, "dbsetup"));
+}
+
+TEST_F(MainWindowAtWork, ATableThatCannotBeReadDoesNotKeepItsRemedyAway)
+{
+    std::filesystem::resize_file(folder / "PARAME.DBF", 10);
+    User user(false);
+    window.command("Id_restaurar_datos");
+    ASSERT_EQ(user.read.size(), 2u);
+    EXPECT_TRUE(user.read.back().starts_with("Está a punto de perder"));
 }
 
 TEST(MainWindow, ClosesTheWindowsBesideIt)

@@ -1,7 +1,9 @@
 // The complete print-out: which reports belong to it, its index, and what stops it.
 #include "appshell/flows.h"
+#include "appshell/mainwindow.h"
 #include "example/example.h"
 #include "report/printed.h"
+#include "rows.h"
 #include "screen/user.h"
 #include "screen/window.h"
 #include "workfolder.h"
@@ -141,6 +143,22 @@ TEST_F(PrintAll, TheIndexClaimsOnlyPagesThatWerePrinted)
     EXPECT_EQ(run.latest(), "H");
     EXPECT_EQ(output.lastPage, 7);
     EXPECT_EQ(index(), "F5 ");
+}
+
+TEST_F(PrintAll, ACancelOfTheMinimumCapitalEndsItAndIsToldOnce)
+{
+    Tables colleague(folder);
+    add(colleague, Row<PARAME>().set(session.filing));
+    const auto held = colleague.tryLock(add(colleague, Row<CAPMIN>().set(session.filing)));
+    MainWindow main(folder);
+    main.prepare();
+
+    ScreenProgress::instance().setPatient(false);
+    EXPECT_THROW(printAll(window, session), Cancelled);
+    main.command("Id_captulo_i__completo");
+    ScreenProgress::instance().setPatient(true);
+    EXPECT_EQ(user.read, std::vector<std::string>{"Programa cancelado por el usuario"});
+    EXPECT_EQ(index(), "");
 }
 
 TEST_F(PrintAll, NothingOnTheExamplesPagesIsSqueezedOrRunsIntoAnother)

@@ -14,10 +14,10 @@ protected:
     // Why the run stops; "" when it doesn't.
     std::string stop()
     {
-        const bool computed = computeMinimumCapital(desk, filing);
+        const bool computed = showMinimumCapital(desk, filing);
         const Boxes boxes = told();
-        EXPECT_EQ(boxes.size(), computed ? 0u : 1u);
-        return boxes.empty() ? "" : boxes.front();
+        EXPECT_EQ(boxes.size(), 1u);
+        return computed ? "" : boxes.at(0);
     }
     std::optional<Row<M>> row() { return other.find(M::icapmin, filing); }
     std::string stored(const Field<M, Decimal> &field) { return row().value()[field].stored(2); }

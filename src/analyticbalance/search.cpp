@@ -1,7 +1,6 @@
 // The search in a grid of accounts.
 #include "analyticbalance/search.h"
 
-#include <QCompleter>
 #include <QHBoxLayout>
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -13,6 +12,7 @@
 namespace {
 
 constexpr std::size_t mostOffered = 200;
+constexpr int offersInView = 16;
 constexpr int leastLetters = 3; // of a search that nobody asked for
 
 // As texts are compared: without regard to capitals and accents.
@@ -59,25 +59,25 @@ AccountSearch::AccountSearch(Window &window, EditGrid &grid, const GridSource &r
     });
 }
 
-// The list of the accounts that fit what has been typed so far.
+// The list of the accounts that fit what has been typed so far. It lies over the grid. As a window of its own it
+// would seize the keyboard, and keys that were typed ahead would go astray.
 void AccountSearch::addOffers()
 {
     offered_ = new QStandardItemModel(0, 3, this);
-    completer_ = new QCompleter(offered_, this);
-    auto *list = new QTreeView;
-    completer_->setPopup(list);
-    list->setHeaderHidden(true);
-    list->setRootIsDecorated(false);
-    list->setUniformRowHeights(true);
-    list->setTextElideMode(Qt::ElideLeft);
-    list->header()->setResizeContentsPrecision(50);
-    list->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
-    completer_->setCompletionMode(QCompleter::UnfilteredPopupCompletion);
-    completer_->setMaxVisibleItems(16);
-    completer_->setWidget(account_);
-    list->installEventFilter(this);
+    offers_ = new QTreeView(&window_);
+    offers_->hide();
+    offers_->setModel(offered_);
+    offers_->setFocusPolicy(Qt::NoFocus);
+    offers_->setEditTriggers(QTreeView::NoEditTriggers);
+    offers_->setHeaderHidden(true);
+    offers_->setRootIsDecorated(false);
+    offers_->setUniformRowHeights(true);
+    offers_->setTextElideMode(Qt::ElideLeft);
+    offers_->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    offers_->header()->setResizeContentsPrecision(50);
+    offers_->header()->setSectionResizeMode(QHeaderView::ResizeToContents);
     connect(account_, &QLineEdit::textEdited, this, &AccountSearch::offer);
-    connect(list, &QTreeView::clicked, this,
+    connect(offers_, &QTreeView::clicked, this,
             [this](const QModelIndex &chosen) { goTo(found_[std::size_t(chosen.row())]); });
 }
 
@@ -136,7 +136,7 @@ void AccountSearch::close()
 {
     if (isHidden())
         return;
-    completer_->popup()->hide();
+    offers_->hide();
     grid_.setFocus();
     hide();
     if (grid_.row() < 0)
@@ -188,11 +188,21 @@ void AccountSearch::offer()
         offered_->appendRow({new QStandardItem(rows_.value(row, columns_.code)),
                              new QStandardItem(rows_.value(row, columns_.name)), place});
     }
-    if (found_.empty())
-        return completer_->popup()->hide();
-    const int width = account_->mapFromGlobal(grid_.mapToGlobal(grid_.rect().topRight())).x() + 1;
-    completer_->complete({0, 0, width, account_->height()});
-    completer_->popup()->setCurrentIndex({});
+    found_.empty() ? offers_->hide() : showOffers();
+}
+
+// From the input towards the grid, as far as that has room.
+void AccountSearch::showOffers()
+{
+    QApplication::sendPostedEvents(nullptr, QEvent::LayoutRequest); // the search may have appeared just now
+    const auto placeOf = [this](const QWidget &part) { return QRect(part.mapTo(&window_, QPoint()), part.size()); };
+    const QRect input = placeOf(*account_), grid = placeOf(grid_);
+    const int rows = std::min(int(found_.size()), offersInView);
+    const int height = std::min(rows * offers_->sizeHintForRow(0) + 2 * offers_->frameWidth(), grid.height());
+    const int top = input.top() > grid.top() ? input.top() - height : input.bottom() + 1;
+    offers_->setGeometry(input.left(), top, grid.right() + 1 - input.left(), height);
+    offers_->raise();
+    offers_->show();
 }
 
 int AccountSearch::withCode(const QString &code) const
@@ -214,8 +224,8 @@ int AccountSearch::withAmount() const
 
 int AccountSearch::picked() const
 {
-    const QModelIndex offer = completer_->popup()->currentIndex();
-    return completer_->popup()->isVisible() && offer.isValid() ? found_[std::size_t(offer.row())] : -1;
+    const QModelIndex offer = offers_->currentIndex();
+    return offers_->isVisible() && offer.isValid() ? found_[std::size_t(offer.row())] : -1;
 }
 
 // A letter among amounts that are typed blind: a jump would send the following ones to other accounts.
@@ -283,21 +293,27 @@ void AccountSearch::goTo(int row)
         return;
     show();
     used_->widget()->setFocus();
-    if (auto *entry = dynamic_cast<Entry *>(used_); entry != nullptr && !completer_->popup()->isVisible())
+    if (auto *entry = dynamic_cast<Entry *>(used_); entry != nullptr && !offers_->isVisible())
         entry->selectAll();
 }
 
-// In the inputs and in the list of offers: Enter and Tab go to what is sought, Esc goes back.
+// In the inputs: Enter and Tab go to what is sought, Esc goes back, and the arrows pick among the offers.
 bool AccountSearch::eventFilter(QObject *watched, QEvent *event)
 {
-    // Afterwards: a click on a row goes to that row, and ends the search.
-    if (event->type() == QEvent::FocusOut && static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason)
-        QTimer::singleShot(0, this, &AccountSearch::goIfSought);
+    if (event->type() == QEvent::FocusOut && !isBrief(*static_cast<QFocusEvent *>(event))) {
+        offers_->hide();
+        // Afterwards: a click on a row goes to that row, and ends the search.
+        if (static_cast<QFocusEvent *>(event)->reason() == Qt::MouseFocusReason)
+            QTimer::singleShot(0, this, &AccountSearch::goIfSought);
+    }
     const int key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event)->key() : 0;
+    const bool arrow = key == Qt::Key_Up || key == Qt::Key_Down || key == Qt::Key_PageUp || key == Qt::Key_PageDown;
     if (key == Qt::Key_Escape)
         close();
     else if (key == Qt::Key_Return || key == Qt::Key_Enter || key == Qt::Key_Tab)
         go();
+    else if (arrow && offers_->isVisible())
+        QApplication::sendEvent(offers_, event);
     else
         return QWidget::eventFilter(watched, event);
     return true;

@@ -4,9 +4,9 @@
 
 #include "screen/editgrid.h"
 
-class QCompleter;
 class QLabel;
 class QStandardItemModel;
+class QTreeView;
 
 class AccountSearch : public QWidget
 {
@@ -36,6 +36,7 @@ private:
     void addOffers();
     bool open(const QString &caption, Input *input);
     void offer();
+    void showOffers();
     void fillChapters();
     QString above(int row) const; // the names of the accounts that it belongs to
     std::vector<int> matching(const QString &text) const;
@@ -58,7 +59,7 @@ private:
     Choice *chapter_;
     Input *used_ = nullptr;
     QStandardItemModel *offered_ = nullptr;
-    QCompleter *completer_ = nullptr;
+    QTreeView *offers_ = nullptr;
     std::vector<int> found_; // the rows that are offered
     bool unasked_ = false;   // it began with a key that was typed into the grid
     int cameFrom_ = 0;       // a row

@@ -18,7 +18,6 @@ namespace {
 constexpr int screenful = 60;
 constexpr int widestColumn = 48; // characters
 constexpr int cellMargins = 20;
-constexpr int sortArrow = 24; // pixels beside the caption of the column that orders the rows
 constexpr int wideGrid = 900; // from so many pixels on, captions are wrapped
 
 int valueWidth(const QFontMetrics &metrics, const Mask &mask)
@@ -279,7 +278,11 @@ void Grid::fitColumns()
         return;
     const QFontMetrics metrics(font());
     const auto caption = [this](std::size_t column) { return model_->columns()[column].caption.trimmed(); };
-    const auto arrow = [&](std::size_t column) { return int(column) == model_->sortedBy() ? sortArrow : 0; };
+    const int margin = style()->pixelMetric(QStyle::PM_HeaderMargin, nullptr, horizontalHeader()); // text is cut there
+    const int twoLines = metrics.lineSpacing() + metrics.height() + 2 * margin;
+    const auto arrow = [&](std::size_t column) { // the toolkit takes so much from the caption that orders the rows
+        return int(column) == model_->sortedBy() ? twoLines / 2 + 2 * margin : 0;
+    };
     std::vector<int> widths = widths_, spare;
     for (std::size_t i = 0; i < widths.size(); ++i) {
         const int forCaption = wrappedWidth(metrics, caption(i)) + arrow(i);
@@ -296,8 +299,7 @@ void Grid::fitColumns()
         setColumnWidth(int(i), width);
         wrapped |= metrics.size(0, caption(i)).width() + arrow(i) + cellMargins > width;
     }
-    const int margin = style()->pixelMetric(QStyle::PM_HeaderMargin, nullptr, horizontalHeader()); // text is cut there
-    horizontalHeader()->setMinimumHeight(wrapped ? metrics.lineSpacing() + metrics.height() + 2 * margin : 0);
+    horizontalHeader()->setMinimumHeight(wrapped ? twoLines : 0);
     updateGeometries();
 }
 

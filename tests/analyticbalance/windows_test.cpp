@@ -83,9 +83,12 @@ TEST(BalanceWindow, ALetterAmongAmountsLeadsNowhere)
         desk.user.type("\n\n\n100\no\n222\n333\t4\n");
         EXPECT_TRUE(window.said().startsWith("Para buscar"));
         window.command("grabar");
-        desk.user.type("5\npla\n6\n"); // it goes on where it was; three letters are meant
+        desk.user.type("5\npla\n6\nv");                        // it goes on where it was; three letters are meant
+        EXPECT_EQ(QApplication::activePopupWidget(), nullptr); // the offers leave the keyboard where it is
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Down);
+        desk.user.type("\n7\n"); // and so is an offer that was picked
     });
-    EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.0 1.1.1.100 1.1.2.5 1.2.6 ");
+    EXPECT_EQ(desk.stored(), "1.10.0 1.7 1.1.0 1.1.1.100 1.1.2.5 1.2.6 ");
 }
 
 TEST(BalanceWindow, AShutdownStoresWhatWasTyped)

@@ -6,8 +6,9 @@
 //
 // The file belongs to SQLite, which takes no locks on it: whoever calls these functions holds the
 // table still (see opentable.h). So reading costs few system calls, and a table that several
-// people use needs one kind of lock only. Nothing in the file is taken on trust: it counts only with
-// exactly the tables that build() makes, and readers compare its keys with the rows.
+// people use needs one kind of lock only. The file counts only with exactly the tables that
+// build() makes, and readers hold every entry that they meet against its row. An entry that somebody
+// took out of the file goes unnoticed: its row is hidden until the index is built again.
 #pragma once
 
 #include "tables/dbf.h"

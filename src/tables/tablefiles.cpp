@@ -292,6 +292,7 @@ void purge(Dbf &dbf, const TableFiles &files)
     const path folder = files.rows.parent_path(), texts = fresh(folder / memosName(files.table));
     checkReplaceable(files.rows);
     checkReplaceable(files.index);
+    dbf.file().sync(); // a power failure may leave it beside the new index, which has no images of its rows
     Dbf newRows;
     try {
         newRows = Dbf::create(fresh(files.rows), files.table, files.rows);

@@ -22,8 +22,8 @@ using std::filesystem::path;
 
 std::minstd_rand chance;
 
-// What a disk has for certain, and what it may have. Names reach it in the order in which they were
-// given; the sectors of a file in any.
+// What a disk has for certain, and what it may have. Changes of names reach it in any order, and so do
+// the sectors of a file.
 class Disk
 {
 public:
@@ -55,8 +55,8 @@ public:
     {
         Names &names = names_.emplace_back();
         for (const auto &entry : std::filesystem::recursive_directory_iterator(folder_))
-            names.emplace_back(entry.path().native().substr(folder_.native().size() + 1),
-                               entry.is_directory() ? nullptr : files_.at(identityOf(entry).number));
+            names.emplace(entry.path().native().substr(folder_.native().size() + 1),
+                          entry.is_directory() ? nullptr : files_.at(identityOf(entry).number));
     }
     void namesSynced() { names_.erase(names_.begin(), names_.end() - 1); }
 
@@ -65,7 +65,7 @@ public:
     {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directory(folder);
-        for (const auto &[name, file] : names_[chance() % 2 == 0 ? names_.size() - 1 : chance() % names_.size()])
+        for (const auto &[name, file] : namesAfter(chance() % 2 == 0 ? 100 : chance() % 100))
             if (file)
                 write(folder / name, after(*file, chance() % 3 * 50));
             else
@@ -73,13 +73,27 @@ public:
     }
 
 private:
-    using Names = std::vector<std::pair<std::string, std::shared_ptr<Contents>>>;
+    using Names = std::map<std::string, std::shared_ptr<Contents>>;
 
     Contents &of(int handle)
     {
         struct stat status = {};
         fstat(handle, &status);
         return *files_.at(status.st_ino);
+    }
+    Names namesAfter(std::size_t percentKept) const
+    {
+        Names names = names_.front();
+        for (std::size_t i = 1; i < names_.size(); ++i) {
+            if (chance() % 100 >= percentKept)
+                continue;
+            const Names &was = names_[i - 1], &is = names_[i];
+            std::erase_if(names, [&](const auto &one) { return was.contains(one.first) && !is.contains(one.first); });
+            for (const auto &[name, file] : is)
+                if (!was.contains(name) || was.at(name) != file)
+                    names[name] = file;
+        }
+        return names;
     }
     static std::string after(const Contents &file, std::size_t percentKept)
     {

@@ -65,7 +65,7 @@ void wrespald(Window &opener, const Filing &filing)
             return;
         panel.say("");
         tellMissing(panel, missing);
-        inform(&panel, "El proceso de copia ha finalizado                ");
+        inform(&panel, "El proceso de copia ha finalizado                \n" + fromText(destination.native()));
     });
 }
 

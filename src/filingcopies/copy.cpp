@@ -11,28 +11,29 @@ namespace {
 
 using std::filesystem::path;
 
+constexpr char unfinishedName[] = "copia-incompleta-"; // and some letters
+constexpr char markName[] = "COPIA-NO-VALIDA";
+
 // Where the files wait inside the destination until all are written.
 class Unfinished
 {
 public:
-    explicit Unfinished(const path &destination)
-    {
-        constexpr char name[] = "copia-incompleta-";
-        for (const path &left : filesIn(destination))
-            if (left.filename().native().starts_with(name))
-                remove(left); // by a program that died
-        folder = makeFolder(destination / name);
-    }
-    ~Unfinished() { remove(folder); }
-    Unfinished(const Unfinished &) = delete;
+    explicit Unfinished(const Folder &destination) : folder(make(destination)) {}
+    ~Unfinished() { folder.discard(); }
 
-    path folder;
+    const Folder folder;
 
 private:
-    static void remove(const path &folder)
+    static Folder make(const Folder &destination)
     {
-        std::error_code ignored;
-        std::filesystem::remove_all(folder, ignored);
+        for (const path &left : filesIn(destination.path()))
+            if (left.filename().native().starts_with(unfinishedName) && isFolder(left))
+                try {
+                    Folder(left).discard(); // by a program that died
+                } catch (const TableError &) {
+                    // It only takes room.
+                }
+        return Folder::make(destination / unfinishedName);
     }
 };
 
@@ -50,7 +51,7 @@ std::string memosName(const TableDefinition &table)
     return name + ".fpt";
 }
 
-void publish(std::vector<File> &files, const path &destination, Progress &progress, const ShowShare &show)
+void makeSafe(std::vector<File> &files, const Folder &destination, Progress &progress, const ShowShare &show)
 {
     for (File &file : files)
         file.beginSync();
@@ -60,9 +61,20 @@ void publish(std::vector<File> &files, const path &destination, Progress &progre
         show(double(++done) / double(files.size()));
         progress.step();
     }
+}
+
+// From the first file to the last the destination holds parts of two copies, and bears the mark.
+void publish(const std::vector<File> &files, const Folder &destination)
+{
+    const path mark = fileNamed(destination.path(), markName);
+    if (!isThere(mark)) // else an earlier backup broke, and its mark must not go for a moment
+        File(mark, File::Mode::Create);
+    syncFolder(destination.path());
     for (const File &file : files)
         replaceFile(file.path(), destination / file.path().filename());
-    syncFolder(destination);
+    syncFolder(destination.path());
+    removeFile(mark);
+    syncFolder(destination.path());
 }
 
 } // namespace
@@ -101,6 +113,12 @@ void checkCopyFolder(const Tables &tables, const path &folder)
         throw std::runtime_error("Elija una carpeta que no sea la de trabajo");
 }
 
+bool isMarkedInvalid(const path &folder)
+{
+    std::error_code unknown; // whoever goes on to its files will say what is wrong
+    return exists(symlink_status(fileNamed(folder, markName), unknown));
+}
+
 std::vector<std::string> ratingDocuments(Tables &tables, Tables &accounts, const Filing &filing)
 {
     std::vector<std::string> names;
@@ -122,8 +140,9 @@ File documentIn(const path &folder, const std::string &name)
 std::vector<std::string> backUp(Tables &tables, const Filing &filing, const path &destination, const ShowShare &show)
 try {
     checkCopyFolder(tables, destination);
-    const Unfinished unfinished(destination);
-    std::vector<File> files = copyTables(tables, sentTables(tables, filing.reportDate), unfinished.folder);
+    const Folder picked(destination, Folder::Link::Followed);
+    const Unfinished unfinished(picked);
+    std::vector<File> files = copyTables(tables, sentTables(tables, filing.reportDate), unfinished.folder.path());
 
     std::vector<std::string> wanted = ratingDocuments(tables, tables, filing), missing;
     for (const char *ending : {".doc", ".pdf"})
@@ -135,8 +154,14 @@ try {
         else
             missing.push_back(name);
 
-    publish(files, destination, tables.progress(), show);
+    makeSafe(files, picked, tables.progress(), show);
+    picked.checkInPlace();
+    unfinished.folder.checkInPlace();
+    publish(files, picked);
     return missing;
 } catch (const TableError &error) {
-    throw std::runtime_error(std::string("Error al copiar ") + error.what());
+    std::string message = std::string("Error al copiar ") + error.what();
+    if (isMarkedInvalid(destination))
+        message += "\nLa carpeta ya no contiene una copia válida: repita el respaldo";
+    throw std::runtime_error(message);
 }

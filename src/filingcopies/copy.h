@@ -1,5 +1,6 @@
 // The copy of a filing: a folder of table files and documents. The supervisor receives it, and the
-// restore reads it back. What can't be done throws, in the user's language, and changes nothing.
+// restore reads it back. What can't be done throws, in the user's language, and changes nothing; but a
+// backup that breaks while its files get their names leaves a folder that is marked as no copy.
 #pragma once
 
 #include "tables/tables.h"
@@ -18,6 +19,9 @@ std::vector<File> copyTables(Tables &tables, const TableList &which, const std::
 
 // Throws when the folder that a user chose for a copy is the working folder.
 void checkCopyFolder(const Tables &tables, const std::filesystem::path &folder);
+
+// Whether a backup has begun to replace the files of this folder, and hasn't finished.
+bool isMarkedInvalid(const std::filesystem::path &folder);
 
 // The PDF files that prove the ratings of a filing's reinsurers, each once. Its accounts are in `accounts`.
 std::vector<std::string> ratingDocuments(Tables &tables, Tables &accounts, const Filing &filing);

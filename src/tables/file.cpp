@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cerrno>
 #include <cstdlib>
+#include <dirent.h>
 #include <fcntl.h>
 #include <memory>
 #include <optional>
@@ -18,35 +19,7 @@ namespace {
 using Status = struct stat;
 
 constexpr std::size_t copiedAtOnce = 256u << 10;
-
-std::string reason(int error)
-{
-    switch (error) {
-    case ENOENT:
-        return "el archivo no existe";
-    case EACCES:
-    case EPERM:
-    case EROFS:
-        return "no hay permiso para leer o escribir el archivo";
-    case ENOSPC:
-    case EDQUOT:
-    case EFBIG:
-        return "el disco está lleno";
-    case EMFILE:
-    case ENFILE:
-        return "hay demasiados archivos abiertos";
-    case EIO:
-        return "error de lectura o escritura";
-    case ELOOP:
-    case EISDIR:
-    case ENXIO:
-        return "es un enlace, una carpeta u otra cosa que un archivo común";
-    case ENOTDIR:
-        return "la carpeta no existe";
-    default:
-        return "error del sistema número " + std::to_string(error);
-    }
-}
+constexpr char folderMoved[] = "alguien movió la carpeta mientras se usaba";
 
 struct flock lockOf(std::uint64_t byte, std::uint64_t count, short type)
 {
@@ -105,14 +78,68 @@ private:
     std::string list_; // of further users and groups
 };
 
+// The user knows a folder by its own name, not by the path that a Folder gives.
+[[noreturn]] void failFolder(const std::filesystem::path &folder, int error)
+{
+    std::error_code unknown;
+    const std::filesystem::path name = canonical(folder, unknown);
+    throw TableError(unknown ? folder : name, error);
+}
+
+// Makes paths only of the names that are wanted: it is asked whenever a table is opened.
+template <class Wanted>
+std::vector<std::filesystem::path> listed(const std::filesystem::path &folder, const Wanted &wanted)
+{
+    const std::unique_ptr<DIR, int (*)(DIR *)> entries(::opendir(folder.c_str()), ::closedir);
+    std::vector<std::filesystem::path> files;
+    while (const dirent *entry = entries ? (errno = 0, ::readdir(entries.get())) : nullptr)
+        if (const std::string_view name = entry->d_name; name != "." && name != ".." && wanted(name))
+            files.push_back(folder / name);
+    if (const int error = errno; error != 0 && error != ENOENT)
+        failFolder(folder, error);
+    std::ranges::sort(files, {}, &std::filesystem::path::native);
+    return files;
+}
+
 } // namespace
+
+std::string reasonOf(int error)
+{
+    switch (error) {
+    case ENOENT:
+        return "el archivo no existe";
+    case EACCES:
+    case EPERM:
+    case EROFS:
+        return "no hay permiso para leer o escribir el archivo";
+    case ENOSPC:
+    case EDQUOT:
+    case EFBIG:
+        return "el disco está lleno";
+    case EMFILE:
+    case ENFILE:
+        return "hay demasiados archivos abiertos";
+    case EIO:
+        return "error de lectura o escritura";
+    case ELOOP:
+    case EISDIR:
+    case ENXIO:
+        return "es un enlace, una carpeta u otra cosa que un archivo común";
+    case EMLINK:
+        return "el archivo es un enlace; reemplácelo por una copia";
+    case ENOTDIR:
+        return "la carpeta no existe";
+    default:
+        return "error del sistema número " + std::to_string(error);
+    }
+}
 
 TableError::TableError(const std::filesystem::path &path, const std::string &what)
     : std::runtime_error(path.filename().string() + ": " + what), file(path)
 {
 }
 
-TableError::TableError(const std::filesystem::path &path, int error) : TableError(path, reason(error))
+TableError::TableError(const std::filesystem::path &path, int error) : TableError(path, reasonOf(error))
 {
     systemError = error;
 }
@@ -141,10 +168,12 @@ File::File(std::filesystem::path path, Mode mode, const std::filesystem::path &m
     if (!S_ISREG(status.st_mode))
         fail(ENXIO);
     identity_ = {status.st_dev, status.st_ino};
+    linked_ = status.st_nlink > 1;
 }
 
 File::File(File &&other) noexcept
-    : path_(std::move(other.path_)), handle_(std::exchange(other.handle_, -1)), identity_(other.identity_)
+    : path_(std::move(other.path_)), handle_(std::exchange(other.handle_, -1)), identity_(other.identity_),
+      linked_(other.linked_)
 {
 }
 
@@ -153,6 +182,7 @@ File &File::operator=(File &&other) noexcept
     std::swap(path_, other.path_);
     std::swap(handle_, other.handle_);
     std::swap(identity_, other.identity_);
+    std::swap(linked_, other.linked_);
     return *this;
 }
 
@@ -193,6 +223,8 @@ std::size_t File::read(std::uint64_t place, char *bytes, std::size_t size) const
 
 void File::write(std::uint64_t place, std::string_view bytes)
 {
+    if (linked_)
+        fail(EMLINK);
     while (!bytes.empty()) {
         const ssize_t put = ::pwrite(handle_, bytes.data(), bytes.size(), off_t(place));
         if (put < 0 && errno == EINTR)
@@ -213,6 +245,8 @@ void File::copyFrom(const File &other)
 
 void File::cut(std::uint64_t size)
 {
+    if (linked_)
+        fail(EMLINK);
     if (::ftruncate(handle_, off_t(size)) != 0)
         fail(errno);
 }
@@ -259,6 +293,71 @@ bool File::heldByAnother(std::uint64_t byte, std::uint64_t count) const
     if (::fcntl(handle_, F_OFD_GETLK, &lock) != 0)
         fail(errno);
     return lock.l_type != F_UNLCK;
+}
+
+// The system's own name for an open folder lets all that works on paths work relative to it.
+Folder::Folder(const std::filesystem::path &name, Link link) : name_(link == Link::Followed ? name / "" : name)
+{
+    handle_ = ::open(name_.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC, 0);
+    Status status{};
+    if (handle_ < 0 || ::fstat(handle_, &status) != 0) {
+        const int error = errno;
+        if (handle_ >= 0)
+            ::close(handle_);
+        throw TableError(name, error);
+    }
+    identity_ = {status.st_dev, status.st_ino};
+    path_ = "/proc/self/fd/" + std::to_string(handle_);
+}
+
+Folder Folder::make(const std::filesystem::path &beginning)
+{
+    const Rights rights(beginning.parent_path() / ".");
+    std::string name = beginning.string() + "XXXXXX";
+    if (::mkdtemp(name.data()) == nullptr)
+        failFolder(beginning.parent_path(), errno);
+    Folder folder(name);
+    if (!filesIn(folder.path()).empty()) // another one has taken its name already
+        throw TableError(name, folderMoved);
+    rights.giveTo(folder.handle_);
+    return folder;
+}
+
+Folder::Folder(Folder &&other) noexcept
+    : name_(std::move(other.name_)), path_(std::move(other.path_)), handle_(std::exchange(other.handle_, -1)),
+      identity_(other.identity_)
+{
+}
+
+Folder::~Folder()
+{
+    if (handle_ >= 0)
+        ::close(handle_);
+}
+
+void Folder::checkInPlace() const
+{
+    if (identityOf(name_) != identity_)
+        throw TableError(name_.has_filename() ? name_ : name_.parent_path(), folderMoved);
+}
+
+void Folder::moveTo(const std::filesystem::path &name) const
+{
+    checkInPlace();
+    moveFile(name_, name);
+    if (identityOf(name) != identity_)
+        throw TableError(name_, folderMoved);
+}
+
+void Folder::discard() const noexcept
+try {
+    if (identityOf(name_) != identity_)
+        return;
+    for (const auto &file : filesIn(path_))
+        ::discard(file);
+    ::discard(name_);
+} catch (const std::exception &) {
+    // It stays for the next one who clears up.
 }
 
 bool isThere(const std::filesystem::path &path)
@@ -324,20 +423,6 @@ void checkReplaceable(const std::filesystem::path &path)
         throw TableError(path, "en esta carpeta solo su dueño puede reemplazar el archivo");
 }
 
-std::filesystem::path makeFolder(const std::filesystem::path &beginning)
-{
-    const Rights rights(beginning.parent_path() / ".");
-    std::string name = beginning.string() + "XXXXXX";
-    if (::mkdtemp(name.data()) == nullptr)
-        throw TableError(beginning.parent_path(), errno);
-    const int handle = ::open(name.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC, 0);
-    if (handle < 0)
-        throw TableError(name, errno);
-    rights.giveTo(handle);
-    ::close(handle);
-    return name;
-}
-
 void syncFolder(const std::filesystem::path &folder)
 {
     const int handle = ::open((folder / ".").c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC, 0);
@@ -346,19 +431,12 @@ void syncFolder(const std::filesystem::path &folder)
         ::close(handle);
     // A shared folder may not let itself be opened or synced; its server keeps the order.
     if (error != 0 && error != EACCES && error != EINVAL && error != ENOTSUP)
-        throw TableError(folder, error);
+        failFolder(folder, error);
 }
 
 std::vector<std::filesystem::path> filesIn(const std::filesystem::path &folder)
 {
-    std::vector<std::filesystem::path> files;
-    std::error_code error;
-    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end; entry.increment(error))
-        files.push_back(entry->path());
-    if (error && error.value() != ENOENT)
-        throw TableError(folder, error.value());
-    std::ranges::sort(files, {}, &std::filesystem::path::native);
-    return files;
+    return listed(folder, [](std::string_view) { return true; });
 }
 
 std::filesystem::path fileNamed(const std::filesystem::path &folder, std::string_view name)
@@ -375,7 +453,5 @@ std::filesystem::path fileNamed(const std::filesystem::path &folder, std::string
 
 std::vector<std::filesystem::path> filesNamed(const std::filesystem::path &folder, std::string_view name)
 {
-    std::vector<std::filesystem::path> files = filesIn(folder);
-    std::erase_if(files, [&](const auto &file) { return !sameName(file.filename().native(), name); });
-    return files;
+    return listed(folder, [&](std::string_view other) { return sameName(other, name); });
 }

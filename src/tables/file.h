@@ -2,9 +2,9 @@
 // bytes. The locks belong to this opening of the file: two openings exclude each other even in
 // one process, and the system frees them when a process dies.
 //
-// Several people write to that folder. So nothing here follows a link, and a new file is given to
-// those who can use the file that it is modelled on. All that the table store does to files passes
-// through here.
+// Several people write to that folder. So nothing here follows a link or writes to a file that has a
+// second name, and a new file is given to those who can use the file that it is modelled on. All that
+// the table store does to files passes through here.
 #pragma once
 
 #include <cstdint>
@@ -24,6 +24,8 @@ struct TableError : std::runtime_error
     std::filesystem::path file;
     int systemError = 0; // none when the fault lies in what the file holds
 };
+
+std::string reasonOf(int systemError); // in those words
 
 class File
 {
@@ -50,7 +52,8 @@ public:
     const std::filesystem::path &path() const { return path_; }
     Identity identity() const { return identity_; }
     std::uint64_t size() const;
-    bool stillInPlace() const; // false once another file took its name, or none has it
+    bool stillInPlace() const;              // false once another file took its name, or none has it
+    bool linked() const { return linked_; } // it had a second name when it was opened
 
     // Reads as many bytes as there are, up to size.
     std::size_t read(std::uint64_t place, char *bytes, std::size_t size) const;
@@ -72,6 +75,35 @@ private:
     std::filesystem::path path_;
     int handle_ = -1;
     Identity identity_;
+    bool linked_ = false;
+};
+
+// A folder that is kept open. The paths that it gives lead into it whatever takes its name meanwhile, and
+// serve as long as it lives.
+class Folder
+{
+public:
+    enum class Link { Refused, Followed }; // only one that the user picked is followed
+
+    explicit Folder(const std::filesystem::path &name, Link link = Link::Refused);
+    // A new one whose name begins so, for those who can use the folder in which it stands.
+    static Folder make(const std::filesystem::path &beginning);
+    Folder(Folder &&other) noexcept;
+    ~Folder();
+
+    const std::filesystem::path &path() const { return path_; }
+    std::filesystem::path operator/(const std::filesystem::path &file) const { return path_ / file; }
+
+    // Both throw TableError when its name no longer leads to it.
+    void checkInPlace() const;
+    void moveTo(const std::filesystem::path &name) const;
+    // Removes it with its files, as far as that can be done; not when it has been moved, by whomever.
+    void discard() const noexcept;
+
+private:
+    std::filesystem::path name_, path_;
+    int handle_ = -1;
+    File::Identity identity_;
 };
 
 // What has this name: a link counts as itself.
@@ -88,13 +120,11 @@ void replaceFile(const std::filesystem::path &from, const std::filesystem::path 
 // Throws TableError when this user can't put another file in its place.
 void checkReplaceable(const std::filesystem::path &path);
 
-// A new folder whose name begins so, for those who can use the folder in which it stands.
-std::filesystem::path makeFolder(const std::filesystem::path &beginning);
 // Makes a new or renamed file's place in its folder safe on the disk.
 void syncFolder(const std::filesystem::path &folder);
 std::vector<std::filesystem::path> filesIn(const std::filesystem::path &folder); // by name
 
 // The file of this name in the folder, letter case ignored; the name itself when there is none.
 std::filesystem::path fileNamed(const std::filesystem::path &folder, std::string_view name);
-// All that have this name in some letter case.
+// All that have this name in some letter case, by name.
 std::vector<std::filesystem::path> filesNamed(const std::filesystem::path &folder, std::string_view name);

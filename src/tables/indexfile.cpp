@@ -66,9 +66,13 @@ const sqlite3_io_methods methods{
     .xDeviceCharacteristics = [](sqlite3_file *) { return SQLITE_IOCAP_POWERSAFE_OVERWRITE; },
 };
 
-// A journal is written to only when its place in the folder is safe, and with it that of a new index.
-File newJournal(const char *name)
+// For a change that begins. A new journal is written to only when its place in the folder is safe, and with it
+// that of a new index.
+File journalForChange(const char *name)
 {
+    if (sizeOf(name) > 0)
+        if (File journal(name, File::Mode::Change); !journal.linked())
+            return journal;
     File journal(name, File::Mode::Create, sqlite3_filename_database(name));
     syncFolder(journal.path().parent_path());
     return journal;
@@ -82,8 +86,7 @@ int openFile(sqlite3_vfs *, const char *name, sqlite3_file *room, int flags, int
     if (granted != nullptr)
         *granted = flags;
     return guarded([&] {
-        const bool create = (flags & SQLITE_OPEN_CREATE) != 0 && sizeOf(name) == 0;
-        File file = create ? newJournal(name) : File(name, File::Mode::Change);
+        File file = (flags & SQLITE_OPEN_CREATE) != 0 ? journalForChange(name) : File(name, File::Mode::Change);
         new (room) Opened{{&methods}, std::move(file)};
     });
 }

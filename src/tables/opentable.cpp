@@ -421,7 +421,9 @@ void OpenTable::rebuild(const std::filesystem::path &folder, const TableDefiniti
     } catch (const TableError &error) {
         // An index that is damaged or not to be had has nothing to say. One that only fails now may
         // hold rows that nobody else has.
-        if (const int why = error.systemError; why != 0 && why != EACCES && why != ELOOP && why != ENXIO)
+        const int why = error.systemError;
+        const bool linked = why == ELOOP || (why == EMLINK && error.file != files.rows);
+        if (why != 0 && why != EACCES && why != ENXIO && !linked)
             throw;
     }
     if (withPurge)

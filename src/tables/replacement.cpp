@@ -1,6 +1,7 @@
 #include "tables/replacement.h"
 
 #include "tables/indexfile.h"
+#include "tables/sortedkeys.h"
 #include "tables/tables.h"
 #include "tables/text.h"
 #include "tables/wholefile.h"
@@ -20,27 +21,28 @@ std::string rowsName(const TableDefinition &table)
     return std::string(table.name) + ".DBF";
 }
 
-// Nothing when the folder is about to go.
-File ownerOf(const path &folder)
+// Nothing when somebody else has just removed it.
+template <class Open> auto unlessGone(const Open &open) -> std::optional<decltype(open())>
 {
     try {
-        return File(folder / ownerName, File::Mode::Change);
+        return open();
     } catch (const TableError &error) {
         if (error.systemError != ENOENT)
             throw;
-        return {};
+        return std::nullopt;
     }
 }
 
-void discardFolder(const path &folder)
+std::optional<File> ownerOf(const Folder &folder)
 {
-    try {
-        for (const path &file : filesIn(folder))
-            discard(file);
-    } catch (const TableError &) {
-        // It stays for the next one who clears up.
-    }
-    discard(folder);
+    return unlessGone([&] { return File(folder / ownerName, File::Mode::Change); });
+}
+
+Folder makeAside(const path &folder, Progress &progress)
+{
+    Replacement::finish(folder, progress);
+    Replacement::clearUp(folder);
+    return Folder::make(folder / asideName);
 }
 
 // The files in the folder that those in `from` replace.
@@ -57,25 +59,24 @@ std::vector<path> replacedBy(const path &from, const path &folder)
     return files;
 }
 
-void moveIn(const path &folder)
+void moveIn(const Folder &coming, const path &folder)
 {
-    const path coming = folder / comingName;
     syncFolder(folder);
-    for (const path &old : replacedBy(coming, folder))
+    for (const path &old : replacedBy(coming.path(), folder))
         if (!isThere(coming / old.filename())) // another letter case, or the journal of an old index
             removeFile(old);
-    for (const path &file : filesIn(coming))
+    for (const path &file : filesIn(coming.path()))
         if (file.filename() != ownerName)
             moveFile(file, folder / file.filename());
     syncFolder(folder);
     removeFile(coming / ownerName);
-    discard(coming);
+    discard(folder / comingName);
 }
 
 bool readable(Kind kind, std::string_view bytes, const MemoFile &memos)
 {
     const std::string_view value = trimmed(bytes);
-    if (kind == Kind::Text || value.empty())
+    if (value.empty())
         return true;
     if (kind == Kind::Number)
         return Decimal::parse(value).has_value();
@@ -85,12 +86,27 @@ bool readable(Kind kind, std::string_view bytes, const MemoFile &memos)
     return value.find_first_not_of("0123456789") == value.npos;
 }
 
+// Takes the index entries of a table's first tag.
+void checkUnique(SortedKeys &entries, const path &file)
+{
+    std::string last;
+    for (std::uint64_t i = 0; i < entries.count(); ++i) {
+        const std::string_view entry = entries.next();
+        if (last.starts_with(entry.substr(0, entry.size() - Index::numberSize)))
+            throw TableError(file, "la fila " + std::to_string(Index::rowOf(entry)) + " repite la clave de la fila " +
+                                       std::to_string(Index::rowOf(last)));
+        last = entry;
+    }
+}
+
 void checkTable(const path &folder, const TableDefinition &table, Progress &progress)
 {
     const Dbf dbf(folder / rowsName(table), File::Mode::Read);
     checkLayout(dbf, table);
-    dbf.checkLength(dbf.head().rows);
+    dbf.checkWhole();
     const MemoFile memos = table.hasMemo() ? openMemos(dbf, table, File::Mode::Read) : MemoFile();
+    SortedKeys entries(folder / "keys-sort", std::size_t(table.tags[0].width) + Index::numberSize);
+    std::string sound(std::size_t(table.recordLength), ' '); // the row before: most values repeat, and are read once
     eachStoredRow(dbf, [&](std::uint32_t number, std::string_view row) {
         progress.step();
         if (deleted(row))
@@ -100,31 +116,36 @@ void checkTable(const path &folder, const TableDefinition &table, Progress &prog
         };
         if (row.front() != ' ')
             refuse(" está dañada");
-        for (const FieldDefinition &field : table.fields)
-            if (!readable(field.kind, row.substr(std::size_t(field.offset), std::size_t(field.width)), memos))
+        for (const FieldDefinition &field : table.fields) {
+            const auto at = std::size_t(field.offset), width = std::size_t(field.width);
+            if (field.kind != Kind::Text && row.substr(at, width) != std::string_view(sound).substr(at, width) &&
+                !readable(field.kind, row.substr(at, width), memos))
                 refuse(" tiene un valor ilegible en " + capitals(field.name));
+        }
+        sound = row;
+        entries.bytes() += Index::entry(table, table.tags[0], row, number);
+        entries.added();
     });
+    checkUnique(entries, dbf.file().path());
 }
 
 } // namespace
 
-Replacement::Replacement(path folder, Progress &progress) : folder_(std::move(folder)), progress_(progress)
+Replacement::Replacement(path folder, Progress &progress)
+    : folder_(std::move(folder)), progress_(progress), aside_(makeAside(folder_, progress))
 {
-    finish(folder_, progress_);
-    clearUp(folder_);
-    aside_ = makeFolder(folder_ / asideName);
     try {
         owner_ = File(aside_ / ownerName, File::Mode::Create, modelFor(folder_, ownerName));
         owner_.tryHold(0, 1, File::Hold::Alone);
     } catch (...) {
-        discardFolder(aside_);
+        aside_.discard();
         throw;
     }
 }
 
 Replacement::~Replacement()
 {
-    discardFolder(aside_);
+    aside_.discard();
 }
 
 void Replacement::add(std::string_view name, const File &from)
@@ -147,10 +168,10 @@ void Replacement::check()
 {
     const auto tables = tablesAside();
     for (const TableDefinition *table : tables)
-        checkTable(aside_, *table, progress_);
+        checkTable(aside(), *table, progress_);
     for (const TableDefinition *table : tables) {
         progress_.step();
-        rebuildIndex(aside_, *table, true, progress_);
+        rebuildIndex(aside(), *table, true, progress_);
     }
     checked_ = true;
 }
@@ -182,15 +203,15 @@ void Replacement::commit()
     if (!checked_)
         check();
     Tables::closeAll();
-    for (const path &file : filesIn(aside_))
+    for (const path &file : filesIn(aside()))
         File(file, File::Mode::Change).sync();
-    syncFolder(aside_);
+    syncFolder(aside());
     const std::vector<File> held = holdOldTables();
-    for (const path &old : replacedBy(aside_, folder_))
+    for (const path &old : replacedBy(aside(), folder_))
         checkReplaceable(old);
-    moveFile(aside_, folder_ / comingName);
+    aside_.moveTo(folder_ / comingName);
     try {
-        moveIn(folder_);
+        moveIn(aside_, folder_);
     } catch (const TableError &error) {
         throw TableError(error, "\nLas tablas se terminarán de reemplazar cuando se vuelvan a usar");
     }
@@ -204,22 +225,26 @@ bool Replacement::unfinished(const path &folder)
 void Replacement::finish(const path &folder, Progress &progress)
 {
     while (unfinished(folder)) {
-        File owner = ownerOf(folder / comingName);
+        const auto coming = unlessGone([&] { return Folder(folder / comingName); });
+        auto owner = coming ? ownerOf(*coming) : std::nullopt;
         if (!owner)
             continue;
-        holdWhenFree(owner, 0, File::Hold::Alone, progress, comingName);
-        if (owner.stillInPlace())
-            moveIn(folder);
+        holdWhenFree(*owner, 0, File::Hold::Alone, progress, comingName);
+        if (owner->stillInPlace())
+            moveIn(*coming, folder);
     }
 }
 
 void Replacement::clearUp(const path &folder)
 {
     try {
-        for (const path &aside : filesIn(folder))
-            if (aside.filename().native().starts_with(asideName) && isFolder(aside))
-                if (File owner = ownerOf(aside); !owner || owner.tryHold(0, 1, File::Hold::Alone))
-                    discardFolder(aside);
+        for (const path &name : filesIn(folder)) {
+            if (!name.filename().native().starts_with(asideName) || !isFolder(name))
+                continue;
+            const Folder aside(name);
+            if (auto owner = ownerOf(aside); !owner || owner->tryHold(0, 1, File::Hold::Alone))
+                aside.discard();
+        }
     } catch (const TableError &) {
         // It only takes room.
     }

@@ -22,10 +22,11 @@ public:
 
     // Copies a file aside. It will replace those of its name, in whatever letter case.
     void add(std::string_view name, const File &from);
-    const std::filesystem::path &aside() const { return aside_; }
+    const std::filesystem::path &aside() const { return aside_.path(); }
 
-    // Checks the tables that lie aside: each has the catalogue's fields and is whole, and its numbers,
-    // dates and texts can be read. Throws TableError at the first fault. Then purges and indexes them.
+    // Checks the tables that lie aside: each has the catalogue's fields and is whole, its numbers, dates
+    // and texts can be read, and no key stands twice. Throws TableError at the first fault. Then purges and
+    // indexes them.
     void check();
 
     // Checks, unless that was done; closes the program's tables, waits until nobody else has one of the
@@ -44,7 +45,7 @@ private:
 
     const std::filesystem::path folder_;
     Progress &progress_;
-    std::filesystem::path aside_;
+    const Folder aside_;
     File owner_; // held as long as this lives
     bool checked_ = false;
 };

@@ -26,6 +26,11 @@ std::string memosName(const TableDefinition &table)
     return std::string(table.name) + ".fpt";
 }
 
+[[noreturn]] void refuseNamesakes(const path &first, const path &second)
+{
+    throw TableError(second, "también existe " + first.filename().string() + "; deje solo uno");
+}
+
 template <class Take> void eachMemo(const TableDefinition &table, std::string_view row, const Take &take)
 {
     for (const FieldDefinition &field : table.fields)
@@ -99,11 +104,25 @@ void holdWhenFree(File &file, std::uint64_t byte, File::Hold hold, Progress &pro
     }
 }
 
+path rowsFile(const path &folder, const TableDefinition &table)
+{
+    const std::string name = std::string(table.name) + ".DBF";
+    std::vector<path> files;
+    try {
+        files = filesNamed(folder, name);
+    } catch (const TableError &) {
+        // The folder can't be listed: opening the file will do, or tell why not.
+    }
+    if (files.size() > 1)
+        refuseNamesakes(files[0], files[1]);
+    return files.empty() ? folder / name : files[0];
+}
+
 Dbf openTable(const path &folder, const TableDefinition &table, File::Hold hold, Progress &progress)
 {
     for (;;) {
         Replacement::finish(folder, progress);
-        File file(fileNamed(folder, std::string(table.name) + ".DBF"), File::Mode::Change);
+        File file(rowsFile(folder, table), File::Mode::Change);
         holdWhenFree(file, useByte, hold, progress, table.name);
         if (!Replacement::unfinished(folder) && file.stillInPlace())
             return Dbf(std::move(file)); // and not another file that takes its place
@@ -132,7 +151,7 @@ MemoFile openMemos(const Dbf &dbf, const TableDefinition &table, File::Mode mode
         if (!MemoFile::knows(file, seal))
             continue;
         if (found && seal == 0) // another program's, which can't be told apart
-            throw TableError(name, "también existe " + found.path().filename().string() + "; deje solo uno");
+            refuseNamesakes(found.path(), name);
         if (!found)
             found = std::move(file);
     }

@@ -22,6 +22,9 @@ using Announce = std::function<void(const TagDefinition &)>;
 // Hands over all rows of a table file in the order in which they stand, deleted ones too.
 void eachStoredRow(const Dbf &dbf, const std::function<void(std::uint32_t number, std::string_view row)> &take);
 
+// A table's file in a folder, in whatever letter case. Throws TableError when two have its name.
+std::filesystem::path rowsFile(const std::filesystem::path &folder, const TableDefinition &table);
+
 // Opens a table, for oneself or beside others, as long as the file stays open. Waits until that can be.
 Dbf openTable(const std::filesystem::path &folder, const TableDefinition &table, File::Hold hold, Progress &progress);
 

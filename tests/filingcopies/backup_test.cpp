@@ -38,7 +38,7 @@ TEST_F(Backup, CarriesFreshResultsAndIsCalledFinishedOnlyWhenItIs)
     const Boxes boxes = into(folder / "copy");
     ASSERT_EQ(boxes.size(), 2u); // no document is missing
     EXPECT_TRUE(boxes.front().starts_with("Capital Mínimo calculado = "));
-    EXPECT_TRUE(boxes.back().starts_with("El proceso de copia ha finalizado"));
+    EXPECT_EQ(boxes.back(), "El proceso de copia ha finalizado                \n" + (folder / "copy").string());
     Tables copied(folder / "copy");
     EXPECT_TRUE(copied.rows(KeyStart({CAPMIN::definition, 0})).first());
     EXPECT_TRUE(copied.rows(KeyStart({III2::definition, 0})).first());

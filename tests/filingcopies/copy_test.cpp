@@ -128,6 +128,56 @@ TEST_F(Copy, ThatIsCancelledOrFailsLeavesTheEarlierOne)
     EXPECT_TRUE(bytesIn(copy) == earlier);
 }
 
+TEST_F(Copy, ThatBreaksWhileItsFilesGetTheirNamesIsRefusedUntilOneIsFinished)
+{
+    backUp(tables, filing, copy);
+    const path blocked = copy / "SOLVPRI1.DBF";
+    const auto block = [&](double done) {
+        if (done == 1)
+            rename(blocked, folder / "earlier"), create_directory(blocked);
+    };
+    EXPECT_TRUE(failureOf([&] {
+                    backUp(tables, filing, copy, block);
+                }).ends_with("\nLa carpeta ya no contiene una copia válida: repita el respaldo"));
+    remove(blocked), rename(folder / "earlier", blocked);
+    EXPECT_THROW(backUp(tables, filing, copy, [](double) { throw Cancelled(); }), Cancelled);
+
+    const auto before = bytesIn(newFolder);
+    EXPECT_EQ(failureOf([&] { restore(); }), "La carpeta no contiene una copia válida: su respaldo no terminó");
+    EXPECT_TRUE(bytesIn(newFolder) == before);
+    backUp(tables, filing, copy);
+    EXPECT_EQ(restore(), Names());
+}
+
+TEST_F(Copy, ThatIsWrittenAgainWhileItIsReadIsRefused)
+{
+    backUp(tables, filing, copy);
+    struct : Progress
+    {
+        void say(std::string_view text) override { text == "Copiando PARAME.DBF" ? meanwhile() : void(); }
+        std::function<void()> meanwhile;
+    } progress;
+    progress.meanwhile = [&] { backUp(tables, filing, copy); };
+    Tables reader(newFolder, progress);
+    EXPECT_TRUE(failureOf([&] {
+                    restoreCopy(reader, copy, filing.reportDate);
+                }).ends_with("BALANCE.DBF: el archivo cambió mientras se leía"));
+}
+
+TEST_F(Copy, FollowsNoLinkThatTakesThePlaceOfAFolder)
+{
+    const auto before = bytesIn(newFolder);
+    for (const path &swapped : {copy / "copia-incompleta-", copy}) {
+        const auto swap = [&](double done) {
+            if (done == 1)
+                swapForLink(swapped, newFolder);
+        };
+        const std::string failure = failureOf([&] { backUp(tables, filing, copy, swap); });
+        EXPECT_TRUE(failure.ends_with(": alguien movió la carpeta mientras se usaba")) << failure;
+        ASSERT_TRUE(bytesIn(newFolder) == before);
+    }
+}
+
 TEST_F(Copy, OfABusyTableNeverHoldsHalfAGroup)
 {
     clear<BALANCE>(tables);
@@ -203,6 +253,11 @@ TEST_F(Copy, WithAFaultIsNamedAndRestoresNothing)
         };
     };
     const auto remove = [](const path &file) { std::filesystem::remove(file); };
+    const auto repeatRow = [](const path &file) {
+        Dbf dbf(file, File::Mode::Change);
+        dbf.write(2, bytesOf(file).substr(dbf.place(1)));
+        dbf.setHead({.rows = 2});
+    };
     const struct
     {
         const char *file;
@@ -213,6 +268,9 @@ TEST_F(Copy, WithAFaultIsNamedAndRestoresNothing)
         {"transfer.fpt", remove, "TRANSFER.fpt: el archivo no existe"},
         {"BALANCE.DBF", [](const path &file) { resize_file(file, file_size(file) - 9); },
          "BALANCE.DBF: la tabla está incompleta"},
+        {"BALANCE.DBF", [](const path &file) { Dbf(file, File::Mode::Change).setHead({.rows = 0}); },
+         "BALANCE.DBF: la tabla tiene más filas que las que cuenta su encabezado"},
+        {"BALANCE.DBF", repeatRow, "BALANCE.DBF: la fila 2 repite la clave de la fila 1"},
         {"BALANCE.DBF", [](const path &file) { write(file, std::string(9000, '\x93')); },
          "BALANCE.DBF: el archivo no es una tabla"},
         {"BALANCE.DBF", [&](const path &file) { write(file, bytesOf(folder / "RAMAS.DBF")); },
@@ -231,6 +289,9 @@ TEST_F(Copy, WithAFaultIsNamedAndRestoresNothing)
          "BALANCE.DBF: es un enlace"},
         {"PARAME.DBF", [](const path &file) { overwrite(file, Dbf(file, File::Mode::Read).place(1), "*"); },
          "PARAME.DBF: la copia no tiene los datos de ninguna empresa"},
+        {"PARAME.DBF", inFirstRow(PARAME::EmpCod, "    "), "PARAME.DBF: falta la empresa o la fecha de la información"},
+        {"PARAME.DBF", inFirstRow(PARAME::ImpFecInf, "        "), "PARAME.DBF: falta la empresa o la fecha"},
+        {"balance.dbf", [](const path &file) { write(file, "another"); }, "balance.dbf: también existe BALANCE.DBF"},
     };
     const auto before = bytesIn(newFolder);
     for (const auto &[file, damage, message] : cases) {
@@ -249,7 +310,8 @@ TEST_F(Copy, IsRestoredOnlyWithRoomAndWithTheTablesFree)
     EXPECT_TRUE(apart([&] {
         signal(SIGXFSZ, SIG_IGN);
         const rlimit room{20000, 20000};
-        return setrlimit(RLIMIT_FSIZE, &room) == 0 && failureOf([&] { restore(); }).ends_with("el disco está lleno");
+        return setrlimit(RLIMIT_FSIZE, &room) == 0 &&
+               failureOf([&] { restore(); }) == "No se pudo grabar en la carpeta de trabajo: el disco está lleno";
     }));
     {
         const OpenTable colleague(newFolder, *VALIIF::definition, Progress::silent());
@@ -278,7 +340,10 @@ TEST_F(Copy, OfAnEarlierDeliveryIsRestored)
     TableDefinition earlier = *VALEMPU::definition;
     earlier.recordLength -= earlier.fields.back().width;
     earlier.fields = earlier.fields.first(earlier.fields.size() - 1);
-    Dbf::create(copy / "VALEMPU.DBF", earlier, {});
+    Dbf converted = Dbf::create(copy / "VALEMPU.DBF", earlier, {});
+    converted.write(1, std::string(std::size_t(earlier.recordLength), ' '));
+    EXPECT_TRUE(failureOf([&] { restore(); }).ends_with("más filas que las que cuenta su encabezado"));
+    converted.markEnd(0); // what follows the mark is no part of the table
 
     restore();
     EXPECT_EQ(restoredNotes(), "Situación");

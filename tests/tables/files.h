@@ -37,6 +37,16 @@ inline void overwrite(const std::filesystem::path &file, std::size_t place, cons
     write(file, all.replace(place, bytes.size(), bytes));
 }
 
+// What a colleague can do to the folder whose name begins so: move it away, and leave a link in its place.
+inline void swapForLink(const std::filesystem::path &beginning, const std::filesystem::path &target)
+{
+    for (const auto &folder : filesIn(beginning.parent_path()))
+        if (folder.native().starts_with(beginning.native())) {
+            std::filesystem::rename(folder, folder.parent_path() / "moved");
+            std::filesystem::create_directory_symlink(target, folder);
+        }
+}
+
 // What the user is told.
 inline std::string messageOf(const std::function<void()> &work)
 {

@@ -200,6 +200,20 @@ TEST(CopiedIn, ATableGetsItsOwnNotesOrNone)
     EXPECT_EQ(notes(folder), "a ours");
 }
 
+TEST(CopiedIn, ATableBesideItsNamesakeIsNamedAndKeepsItsNotes)
+{
+    const WorkFolder folder, twin;
+    addNotes(folder, "a", " ours");
+    addNotes(twin, "a", " theirs");
+    write(folder / "transfer.dbf", bytesOf(twin / "TRANSFER.DBF"));
+    write(folder / "transfer.fpt", bytesOf(twin / "TRANSFER.fpt"));
+    const std::string both = "transfer.dbf: también existe TRANSFER.DBF; deje solo uno";
+    EXPECT_EQ(messageOf([&] { notes(folder); }), both);
+    EXPECT_EQ(messageOf([&] { rebuild(folder); }), both);
+    std::filesystem::remove(folder / "TRANSFER.DBF");
+    EXPECT_EQ(notes(folder), "a theirs");
+}
+
 TEST(Links, AreNeverFollowed)
 {
     for (const char *name : {"TRANSFER.DBF", "TRANSFER.fpt", "TRANSFER.CDX", "TRANSFER.CDX-journal", "TRANSFER.CDX-new",
@@ -217,6 +231,27 @@ TEST(Links, AreNeverFollowed)
              {messageOf([&] { addNotes(folder, "b"); }), messageOf([&] { rebuild(folder); })})
             EXPECT_TRUE(message == "no error" || message.starts_with(name + std::string(": es un enlace"))) << message;
         EXPECT_TRUE(bytesIn(outside) == before) << name;
+    }
+}
+
+TEST(Links, HardOnesAreNeverWrittenThrough)
+{
+    const std::string linked = ": el archivo es un enlace; reemplácelo por una copia";
+    for (const auto &[name, message] : {std::pair<std::string, std::string>("TRANSFER.CDX-journal", "no error"),
+                                        {"TRANSFER.CDX", "TRANSFER.CDX" + linked},
+                                        {"TRANSFER.fpt", "TRANSFER.fpt" + linked},
+                                        {"TRANSFER.DBF", "TRANSFER.DBF" + linked}}) {
+        const WorkFolder folder;
+        addNotes(folder, "a");
+        if (!isThere(folder / name))
+            write(folder / name, std::string(100, '\0'));
+        std::filesystem::create_hard_link(folder / name, folder / "private");
+        const std::string before = bytesOf(folder / name);
+        EXPECT_EQ(messageOf([&] { addNotes(folder, "b"); }), message);
+        rebuild(folder);
+        addNotes(folder, "c");
+        EXPECT_EQ(notes(folder), message == "no error" ? "abc" : "ac");
+        EXPECT_TRUE(bytesOf(folder / "private") == before) << name;
     }
 }
 

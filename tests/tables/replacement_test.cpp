@@ -61,4 +61,32 @@ TEST(Replacement, WaitsForAllItsTablesWithoutKeepingAnyAndReplacesEveryLetterCas
     EXPECT_EQ(filesIn(folder).size(), before.size());
 }
 
+TEST(Replacement, FollowsNoLinkThatTakesThePlaceOfItsFolder)
+{
+    for (const bool cancels : {false, true}) {
+        const WorkFolder folder, home;
+        const auto before = bytesIn(home);
+        const std::string table = bytesOf(folder / "BALANCE.DBF");
+        auto colleague = std::make_unique<OpenTable>(folder, *BALANCE::definition, Progress::silent());
+        Waiting progress;
+        progress.meanwhile = [&] {
+            swapForLink(folder / "tables-aside-", home);
+            colleague.reset();
+            if (cancels)
+                throw Cancelled();
+        };
+        const auto replace = [&] {
+            Replacement replacement(folder, progress);
+            replacement.add("BALANCE.DBF", File(home / "BALANCE.DBF", File::Mode::Read));
+            replacement.commit();
+        };
+        if (cancels)
+            EXPECT_THROW(replace(), Cancelled);
+        else
+            EXPECT_TRUE(messageOf(replace).ends_with(": alguien movió la carpeta mientras se usaba"));
+        EXPECT_TRUE(bytesIn(home) == before) << cancels;
+        EXPECT_TRUE(bytesOf(folder / "BALANCE.DBF") == table);
+    }
+}
+
 } // namespace

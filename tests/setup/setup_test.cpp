@@ -104,10 +104,6 @@ TEST(SetupWindow, CreatesNothingWithoutACompanyOfTheTypeAndADate)
     ASSERT_TRUE(QTest::qWaitForWindowActive(&window));
     const auto down = [] { QTest::keyClick(QApplication::focusWidget(), Qt::Key_Down); };
 
-    QTest::keyClick(QApplication::focusWidget(), Qt::Key_F4);
-    ASSERT_NE(QApplication::activePopupWidget(), nullptr); // the entity types
-    QApplication::activePopupWidget()->close();
-
     User::type("\n"); // each refusal leads to what is missing
     down();
     User::type("\n31/02/2015\n");
@@ -122,6 +118,10 @@ TEST(SetupWindow, CreatesNothingWithoutACompanyOfTheTypeAndADate)
     EXPECT_TRUE(user.read.back().starts_with("El Dovant está listo"));
     const std::string firstMutual = (*tables.find(EMPRESAS::iempresa, "M"))[EMPRESAS::EmpCod];
     EXPECT_TRUE(tables.find(PARAME::inotaste, Filing{"M", firstMutual, Date(31, 3, 2015)}));
+
+    window.findChild<Choice *>()->setFocus();
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_F4);
+    EXPECT_NE(QApplication::activePopupWidget(), nullptr); // the entity types
 }
 
 TEST(Example, AddsUp)

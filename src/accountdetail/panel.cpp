@@ -38,6 +38,7 @@ bool DetailWindow::settle(const Amount &shown)
         return false;
     if (total != shown)
         reload();
+    showDeclared(amount);
     const bool asked = total != amount;
     const bool taken =
         asked && wconfirm(this, "No coincide el importe declarado en el Balance con la suma de los valores",

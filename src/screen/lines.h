@@ -6,7 +6,7 @@
 //
 //     state    what it is                    typing in a cell                    leaving the line
 //     Empty    the last line, untouched      Keying; without key columns, New    -
-//     Keying   a key is typed over it        only in the key                     forgets that key
+//     Keying   a key is typed over it        only in the key                     drops it, unless that key is its own
 //     New      accepted, not yet stored      in the key: Keying                  drops it
 //     Stored   only shown                    in the key: Keying; else Held       -
 //     Held     kept from other users         in the key: Keying                  stores it

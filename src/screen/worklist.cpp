@@ -79,7 +79,9 @@ QLabel *WorkWindow::addTotal(int row, const QString &label)
 
 void WorkWindow::showDeclared(const Amount &amount)
 {
-    addTotal(0, list_.wording.declared)->setText(fromText(amount.shown(2)));
+    if (declaredShown_ == nullptr)
+        declaredShown_ = addTotal(0, list_.wording.declared);
+    declaredShown_->setText(fromText(amount.shown(2)));
 }
 
 void WorkWindow::addCommands()

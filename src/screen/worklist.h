@@ -108,5 +108,6 @@ private:
     Grid *grid_;
     QGridLayout *totals_ = nullptr;
     QLabel *totalShown_ = nullptr;
+    QLabel *declaredShown_ = nullptr;
     std::optional<Amount> total_; // none when it couldn't be computed
 };

@@ -67,7 +67,7 @@ def enter_balance(desktop, folder):
         desktop.type("coaseguros recibidos\n")
         with desktop.window("{alt+d}", "Cta. Cte. Coaseguros", leave=""):
             with desktop.window("{alt+n}", "Cta. Cte. Coaseguros"):
-                desktop.type("\n\n0012\nVD\n\n\n\n30000\n-9000\nGastos\t-1000\n")
+                desktop.type("\n\n0012\nVD\n\n\n\n30000\n-9000\nGastos\n-1000\n")
             desktop.go("{Escape}", "Pedido de Confirmación")
             desktop.type("{alt+s}")
         desktop.type("capital integrado\n120000\n{alt+t}")

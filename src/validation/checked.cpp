@@ -21,8 +21,10 @@ std::string nameOf(Tables &tables, const std::string &entityType, const std::str
 
 CheckedFiling readToCheck(Tables &tables, const Filing &filing)
 {
-    CheckedFiling checked{
-        .filing = filing, .lines = allLines(tables, filing), .withoutBranch = accountsWithoutBranch(tables, filing)};
+    CheckedFiling checked{.filing = filing, .lines = allLines(tables, filing)};
+    if (std::ranges::any_of(checked.lines,
+                            [](const BalanceLine &line) { return !line.shown && !line.amount.isZero(); }))
+        checked.withoutBranch = accountsWithoutBranch(tables, filing);
     for (const auto &row : tables.rows(CTAXMONE::ictaxmon, filing))
         if (row[CTAXMONE::cxmmonid] != nationalCurrency)
             checked.foreign.insert({row[CTAXMONE::ImpCtaCod], row[CTAXMONE::ImpCtaFecD]});

@@ -18,7 +18,7 @@ struct CheckedFiling
     Filing filing;
     std::vector<BalanceLine> lines;        // all, by code
     std::set<Account> foreign;             // accounts with detail rows in foreign currency
-    std::set<Account> withoutBranch;       // accounts of branches that aren't authorised
+    std::set<Account> withoutBranch;       // accounts of unauthorised branches, if a hidden line holds an amount
     std::vector<CompanyPart> companyParts; // by account
     bool first = false;                    // the company has no earlier filing
     std::map<std::string, Amount> yearEnd; // amounts in the filing of the previous year's end, if there is one

@@ -1,6 +1,7 @@
 // Measures how long forms and lists take until they are drawn, and how long a key takes.
 #include "bench.h"
 
+#include "balancewindow/balancewindow.h"
 #include "company/windows.h"
 #include "example/example.h"
 #include "refdata/refdata.h"
@@ -67,7 +68,7 @@ void measure(const std::filesystem::path &folder)
     };
     const auto toEnd = [](Window &list) { list.last(); };
     measureWindow(
-        desk, "exchange rates", [&] { ttipocam(desk); }, "a key", type);
+        desk, "exchange rates", [&] { ttipocam(desk, refreshDetailTotals); }, "a key", type);
     measureWindow(
         desk, "company data", [&] { tparame(desk, filing); }, "a key", type);
     measureWindow(

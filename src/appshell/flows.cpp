@@ -43,7 +43,7 @@ Object notice(const char *text)
 
 bool computeMinimumCapital(Window &window, const Filing &filing)
 {
-    return runStep(window, [&] { pcapmin(window.tables(), filing); });
+    return window.runStep([&] { pcapmin(window.tables(), filing); });
 }
 
 Object markVisible(void (*pass)(Tables &, const Filing &))
@@ -142,7 +142,7 @@ void showNotes(Window &window, const Filing &filing)
 
 bool printNotes(Window &window, const Filing &filing)
 {
-    return runStep(window, [&] {
+    return window.runStep([&] {
         Tables &tables = window.tables();
         const std::filesystem::path file = notesFile(tables, filing);
         try {

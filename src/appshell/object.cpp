@@ -32,7 +32,7 @@ bool Object::run(Window &window, Session &session) const
     if (const Run &run = on(session.filing.reportDate).run_)
         return run(window, session);
     PreviewOutput preview(window.tables().folder(), &window);
-    return runStep(window, [&] { print(window.tables(), preview, session.filing); });
+    return window.runStep([&] { print(window.tables(), preview, session.filing); });
 }
 
 void Object::print(Tables &tables, Output &output, const Filing &filing) const
@@ -42,22 +42,6 @@ void Object::print(Tables &tables, Output &output, const Filing &filing) const
         object.report_(tables, output, filing);
     for (const Object &part : object.parts_)
         part.print(tables, output, filing);
-}
-
-bool runStep(Window &window, const std::function<void()> &job)
-{
-    bool cancelled = false;
-    const bool done = window.work([&] {
-        try {
-            job();
-        } catch (const Cancelled &) {
-            cancelled = true;
-            throw;
-        }
-    });
-    if (cancelled)
-        throw Cancelled();
-    return done;
 }
 
 Object inTurn(const std::vector<Object> &objects)

@@ -61,9 +61,6 @@ template <class... Later> Object byDate(Object first, Date change, Object next, 
         return {std::move(first), change, byDate(std::move(next), later...)};
 }
 
-// The window's work as a step of a command: false when it failed, which the user is told. Cancelled goes on.
-bool runStep(Window &window, const std::function<void()> &job);
-
 // One after the other, even when one fails. Succeeds when all do.
 Object inTurn(const std::vector<Object> &objects);
 

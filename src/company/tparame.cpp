@@ -94,8 +94,9 @@ void tparame(Window &opener, const Filing &filing)
         if (mode != Mode::Update && std::ranges::count(changed, line.filing()) == 0)
             changed.push_back(line.filing());
     };
-    const auto chooseFiling = [&filing](Form &form) { // without a choice, the first of all
-        return wqz0021(form, filing.entityType).value_or(Row<PARAME>().set(Filing{filing.entityType, "", Date(), 0}));
+    const Filing first{filing.entityType, "", Date(), filing.transfer}; // a key before all others
+    const auto chooseFiling = [&](Form &form) {
+        return wqz0021(form, filing.entityType).value_or(Row<PARAME>().set(first));
     };
     const HeaderDescription description{
         .header = {.title = "Datos de la Empresa",
@@ -120,7 +121,6 @@ void tparame(Window &opener, const Filing &filing)
     bool there = false;
     if (!opener.work([&] { there = opener.tables().find(PARAME::inotaste, filing).has_value(); }))
         return;
-    const Filing first{filing.entityType, "", Date(), filing.transfer};
     const AnyRow start = Row<PARAME>().set(there ? filing : first).set(PARAME::parciacodp, "VD");
     HeaderForm(opener, ofFiling(description, {Need::Company, Need::HeldDelivery}), start).runModal();
 }

@@ -55,8 +55,7 @@ FormDescription followedBy(RefreshTotals refreshTotals)
     followed.afterStore = [refreshTotals](Form &at, const AnyRow &rate, Mode mode) {
         if (mode == Mode::Update)
             qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
-        if (refreshTotals != nullptr)
-            refreshTotals(at.tables());
+        refreshTotals(at.tables());
     };
     return followed;
 }

@@ -8,9 +8,9 @@
 using RefreshTotals = void (*)(Tables &);
 
 // These stay open beside the main window; each exists once.
-void ttipocam(Window &opener, RefreshTotals refreshTotals = nullptr); // exchange rates
-void wvercoef(Window &opener);                                        // adjustment coefficients
-void wverpais(Window &opener);                                        // countries and their ratings
+void ttipocam(Window &opener, RefreshTotals refreshTotals); // exchange rates
+void wvercoef(Window &opener);                              // adjustment coefficients
+void wverpais(Window &opener);                              // countries and their ratings
 
 // Selection lists.
 std::string wqz01p0(Window &opener);                  // a currency; blank without a choice

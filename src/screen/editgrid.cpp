@@ -484,8 +484,7 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
     if (leaves && !finish())
         return;
     const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
-    const bool command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
-    const bool types = !typed.isNull() && !command;
+    const bool types = !typed.isNull() && !isCommand(*event);
     // Keys that act on the cell's text as if it were selected in a field.
     const bool edits = event->key() == Qt::Key_F2 || event->key() == Qt::Key_Delete ||
                        event->key() == Qt::Key_Backspace || event->matches(QKeySequence::Paste);

@@ -136,7 +136,7 @@ bool Filters::typeThrough(QKeyEvent &key)
 {
     const bool erases = key.key() == Qt::Key_Backspace;
     const QChar character = key.text().isEmpty() ? QChar() : key.text().front();
-    if ((!erases && !character.isPrint()) || key.modifiers() & (Qt::ControlModifier | Qt::AltModifier))
+    if ((!erases && !character.isPrint()) || isCommand(key))
         return false;
     if (typing_ == nullptr || static_cast<Entry *>(typing_->input)->text().isEmpty())
         typing_ = character.isLetterOrNumber() ? filterFor(character) : nullptr;

@@ -153,6 +153,11 @@ bool isBrief(const QFocusEvent &event)
     return why == Qt::PopupFocusReason || why == Qt::MenuBarFocusReason || why == Qt::ActiveWindowFocusReason;
 }
 
+bool isCommand(const QKeyEvent &key)
+{
+    return key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
+}
+
 std::optional<QString> Input::refusal()
 {
     const QString why = problem();
@@ -366,10 +371,9 @@ void Choice::focusInEvent(QFocusEvent *event)
 void Choice::keyPressEvent(QKeyEvent *event)
 {
     const QString letter = event->text();
-    const bool command = event->modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
     if (!sought_.isEmpty() && sinceLetter_.hasExpired(longestPause))
         sought_.clear();
-    if (letter.isEmpty() || !letter.front().isPrint() || command || (letter == " " && sought_.isEmpty()))
+    if (letter.isEmpty() || !letter.front().isPrint() || isCommand(*event) || (letter == " " && sought_.isEmpty()))
         return QComboBox::keyPressEvent(event);
     sinceLetter_.start();
     int found = findText(sought_ += letter, Qt::MatchStartsWith);

@@ -58,6 +58,7 @@ std::string toText(const QString &text);
 
 // Whether the cursor only leaves for a moment, or comes back from that: a menu, another window.
 bool isBrief(const QFocusEvent &event);
+bool isCommand(const QKeyEvent &key); // pressed with Ctrl or Alt: it types nothing
 
 class Input
 {

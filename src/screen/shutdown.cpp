@@ -121,7 +121,8 @@ void Shutdown::begin()
     steps_.start(10);
 }
 
-// Without a display no window can really close, and no event may be waited for.
+// Without a display no window can really close, and no event may be waited for. The main window is passed
+// over: it only closes the others.
 void Shutdown::storeUnseen()
 {
     begin();
@@ -130,8 +131,7 @@ void Shutdown::storeUnseen()
     std::ranges::stable_sort(windows, std::greater(), depthOf);
     for (QWidget *open : windows) {
         auto *window = dynamic_cast<Window *>(open);
-        if (window != nullptr && window->isVisible() &&
-            window->parent() != nullptr) { // the main one only closes others
+        if (window != nullptr && window->isVisible() && window->parent() != nullptr) {
             revertRefused(*window);
             guarded(window, [window] { window->mayClose(); });
         }

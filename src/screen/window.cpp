@@ -367,6 +367,22 @@ bool Window::work(const std::function<void()> &job, bool cancellable)
     });
 }
 
+bool Window::runStep(const std::function<void()> &job)
+{
+    bool cancelled = false;
+    const bool done = work([&] {
+        try {
+            job();
+        } catch (const Cancelled &) {
+            cancelled = true;
+            throw;
+        }
+    });
+    if (cancelled)
+        throw Cancelled();
+    return done;
+}
+
 void Window::say(const QString &text)
 {
     status_->setText(text);

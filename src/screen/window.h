@@ -46,6 +46,8 @@ public:
     // Long or failing work: shows its progress, lets Esc end it, and names what went wrong. True
     // when it came to its end.
     bool work(const std::function<void()> &job, bool cancellable = true);
+    // The same for a caller that must tell a cancel from a failure: Cancelled goes on to it.
+    bool runStep(const std::function<void()> &job);
 
     void say(const QString &text);      // in the status line, which a panel shows once there is something to read
     void complain(const QString &text); // there too, in red and in front of what is said; empty takes it back

@@ -19,22 +19,19 @@ bool indices(Window &opener)
     message->setAlignment(Qt::AlignCenter);
     layout->addWidget(message);
     box.show();
-    bool leftWait = false;
-    const bool ran = opener.work([&] {
-        const auto show = [message](const QString &text) {
-            if (!text.isEmpty()) // between two tags the last text stays, so that nothing flickers
-                message->setText(text);
-        };
-        try {
+    const auto show = [message](const QString &text) {
+        if (!text.isEmpty()) // between two tags the last text stays, so that nothing flickers
+            message->setText(text);
+    };
+    try {
+        return opener.runStep([&] {
             const ScreenProgress::Run run(&box, show, false);
             convertTables(opener.tables().folder(), ScreenProgress::instance());
             rebuildIndexes(opener.tables().folder(), ScreenProgress::instance());
-        } catch (const Cancelled &) {
-            leftWait = true;
-        }
-    });
-    box.hide();
-    if (leftWait)
+        });
+    } catch (const Cancelled &) { // the user has left a wait for another one
+        box.hide();
         opener.command("QZ_EXIT");
-    return ran && !leftWait;
+        return false;
+    }
 }

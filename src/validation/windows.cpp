@@ -25,19 +25,13 @@ void list(Window &window, const Filing &filing, const std::function<void()> &non
 
 // Validates, and says so when the user cancels it. Whether it came to its end.
 bool runValidation(Window &window, const Filing &filing, bool query)
-{
-    bool cancelled = false;
-    const bool done = window.work([&] {
-        try {
-            pvalidar(window.tables(), filing, userName(), query);
-        } catch (const Cancelled &) {
-            cancelled = true;
-        }
-    });
+try {
+    const bool done = window.runStep([&] { pvalidar(window.tables(), filing, userName(), query); });
     window.say({});
-    if (cancelled)
-        tell(&window, "Validación cancelada por el usuario");
-    return done && !cancelled;
+    return done;
+} catch (const Cancelled &) {
+    tell(&window, "Validación cancelada por el usuario");
+    return false;
 }
 
 class ValidationWindow : public Window

@@ -1,6 +1,7 @@
 // The frame of forms, tried on the exchange rates.
 #include "screen/form.h"
 
+#include "balancewindow/balancewindow.h"
 #include "refdata/windows.h"
 #include "screen/desk.h"
 #include "screen/rowform.h"
@@ -21,7 +22,7 @@ protected:
         clear<TIPOCAMB>(tables);
         addRate("EU", march, 30);
         addRate("US", march, 25);
-        ttipocam(desk);
+        ttipocam(desk, refreshDetailTotals);
         form = &opened<Form>();
     }
 
@@ -234,7 +235,7 @@ TEST_F(Rates, ListsFillTheKey)
 TEST_F(Rates, TheWindowExistsOnceAndUnderstandsTheCommonCommands)
 {
     EXPECT_TRUE(form->command("qz_last"));
-    ttipocam(desk);
+    ttipocam(desk, refreshDetailTotals);
     EXPECT_EQ(desk.findChildren<QDialog *>().size(), 1);
     EXPECT_EQ(shown(TIPOCAMB::MonId), "US");
     EXPECT_TRUE(form->command("QZ_SELECTALL") && form->command("QZ_DELETE") && form->command("QZ_TOOLBAR"));

@@ -1,6 +1,8 @@
 // The search in a grid of accounts.
 #include "analyticbalance/search.h"
 
+#include "tables/text.h"
+
 #include <QHBoxLayout>
 #include <QHeaderView>
 #include <QKeyEvent>
@@ -15,14 +17,9 @@ constexpr std::size_t mostOffered = 200;
 constexpr int offersInView = 16;
 constexpr int leastLetters = 3; // of a search that nobody asked for
 
-// As texts are compared: without regard to capitals and accents.
 QString plain(const QString &text)
 {
-    QString letters;
-    for (const QChar c : text.normalized(QString::NormalizationForm_D))
-        if (!c.isMark())
-            letters += c.toLower();
-    return letters;
+    return fromText(searchable(toText(text)));
 }
 
 bool isCode(const QString &text)

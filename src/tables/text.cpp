@@ -116,6 +116,23 @@ std::string capitals(std::string_view text)
     return result;
 }
 
+std::string searchable(std::string_view text)
+{
+    constexpr std::u32string_view accented = U"ÀÁÂÃÄÅÇÈÉÊËÌÍÎÏÑÒÓÔÕÖÙÚÛÜÝÿŸŠšŽž";
+    constexpr std::u32string_view bare = U"AAAAAACEEEEIIIINOOOOOUUUUYYYSSZZ";
+    static_assert(accented.size() == bare.size());
+    const std::string letters = capitals(text);
+    std::string result;
+    for (std::string_view rest = letters; !rest.empty();) {
+        const char32_t c = take(rest);
+        if (const auto place = accented.find(c); place != accented.npos)
+            put(result, bare[place]);
+        else if (c < 0x300 || c > 0x36F) // an accent that is a character of its own
+            put(result, c);
+    }
+    return result;
+}
+
 std::string_view withoutTrailingBlanks(std::string_view text)
 {
     return text.substr(0, text.find_last_not_of(' ') + 1);

@@ -19,6 +19,9 @@ std::size_t length(std::string_view text);
 // In capitals, accented letters too.
 std::string capitals(std::string_view text);
 
+// As searches compare texts: in capitals and without accents.
+std::string searchable(std::string_view text);
+
 // Without the blanks at its end, or at both ends.
 std::string_view withoutTrailingBlanks(std::string_view text);
 std::string_view trimmed(std::string_view text);

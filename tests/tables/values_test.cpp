@@ -111,6 +111,7 @@ TEST(Texts, KeepEveryCharacterThatAFileCanHold)
     }
     EXPECT_EQ(textForFile("a\u4E2Db\xC3"), "a?b?");
     EXPECT_EQ(capitals("año, límite"), "AÑO, LÍMITE");
+    EXPECT_EQ(searchable("Año 2º, LI\u0301mite, pingüino"), "ANO 2º, LIMITE, PINGUINO");
 }
 
 } // namespace

@@ -48,7 +48,7 @@ struct TypedGrid
     std::vector<TypedView> views = {};
     std::vector<TypedCommand> commands = {};
     bool refreshStores = true; // else it forgets what was typed
-    const char *close = "Sa&lir";
+    const char *close = "Sal&ir";
 };
 
 template <class Table> std::vector<AnyRow> allOf(const Rows<Table> &rows)

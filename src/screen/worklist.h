@@ -25,7 +25,7 @@ struct WorkCommand
 struct WorkWording
 {
     const char *change = "Modificar", *remove = "borrar", *view = "Vis&ualizar";
-    const char *refresh = "Refrescar", *close = "Sa&lir";
+    const char *refresh = "Refrescar", *close = "Sal&ir";
     const char *account = "";                    // a detail panel's label before its account
     const char *declared = "", *total = "Total"; // labels: of the amount that the total is set against, and its own
     // Told when a command finds no row; an empty text tells nothing.

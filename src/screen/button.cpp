@@ -26,6 +26,15 @@ protected:
 
 } // namespace
 
+QString captionOf(QString name)
+{
+    if (!name.contains('&'))
+        name.prepend('&');
+    const int first = name.startsWith('&') ? 1 : 0;
+    name[first] = name[first].toUpper();
+    return name;
+}
+
 QPushButton *makeButton(QWidget *window, const QString &caption, const std::function<void()> &run)
 {
     auto *button = new Button(caption, window);

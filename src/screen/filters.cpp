@@ -4,6 +4,7 @@
 #include "screen/look.h"
 #include "screen/messages.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QKeyEvent>
 
@@ -12,12 +13,20 @@ namespace {
 constexpr int abreast = 3;
 constexpr int widestText = 24; // characters
 
+QString withoutAccents(const QString &text)
+{
+    QString letters = text.normalized(QString::NormalizationForm_D);
+    letters.removeIf([](QChar c) { return c.isMark(); });
+    return letters;
+}
+
 bool passes(const Filter &filter, const QString &value, const QString &wanted)
 {
     const auto number = [](const QString &text) { return Decimal::parse(toText(text)).value_or(Decimal()); };
     switch (filter.test) {
     case Filter::Contains:
-        return value.contains(wanted, filter.anyCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
+        return withoutAccents(value).contains(withoutAccents(wanted),
+                                              filter.anyCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
     case Filter::AtLeast:
         return filter.mask.kind == Kind::Number ? number(value) >= number(wanted) : value >= wanted;
     case Filter::Equals:
@@ -152,7 +161,11 @@ bool Filters::typeThrough(QKeyEvent &key)
 
 bool Filters::eventFilter(QObject *watched, QEvent *event)
 {
-    if (event->type() == QEvent::FocusIn && changed())
+    const auto comesTo = [&](const QAbstractItemView *list) { // others may have added to an empty one meanwhile
+        return changed() ||
+               (list != nullptr && list->model()->rowCount() == 0 && !isBrief(*static_cast<QFocusEvent *>(event)));
+    };
+    if (event->type() == QEvent::FocusIn && comesTo(qobject_cast<QAbstractItemView *>(watched)))
         guarded(parentWidget(), reload_);
     if (event->type() == QEvent::KeyPress && typeThrough(*static_cast<QKeyEvent *>(event)))
         return true;

@@ -12,7 +12,8 @@ class Window;
 
 struct Filter
 {
-    enum Test { Contains, AtLeast, Equals }; // an empty filter passes every row
+    // An empty filter passes every row. What a text contains is sought without regard to accents.
+    enum Test { Contains, AtLeast, Equals };
 
     QString label;
     Mask mask;

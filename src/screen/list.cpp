@@ -1,6 +1,8 @@
 // Selection lists and views.
 #include "screen/list.h"
 
+#include "screen/button.h"
+
 #include <QHeaderView>
 #include <QLabel>
 #include <QPushButton>
@@ -65,12 +67,12 @@ void ListWindow::addButtons()
     if (const auto &command = description_.command) {
         const auto run = [this] { description_.command->run(*this); };
         const auto leave = [this] { reject(); };
-        addButton('&' + (command->caption.isEmpty() ? command->name : command->caption), run)
+        addButton(captionOf(command->caption.isEmpty() ? command->name : command->caption), run)
             ->setDefault(false); // Enter doesn't run it
         addEvent({command->name.toUpper(), run});
-        addButton(command->leave.isEmpty() ? QString("C&errar") : '&' + command->leave, leave);
+        addButton(captionOf(command->leave.isEmpty() ? QString("C&errar") : command->leave), leave);
         if (!command->leave.isEmpty())
-            addEvent({command->leave.toUpper(), leave});
+            addEvent({QString(command->leave).remove('&').toUpper(), leave});
         return;
     }
     addButton("&Confirmar", [this] { confirm(); });
@@ -122,8 +124,10 @@ void ListWindow::confirm()
 {
     if (!description_.confirmCloses)
         return;
-    if (const AnyRow *row = grid_->current())
-        chosen_ = *row;
+    const AnyRow *row = grid_->current();
+    if (row == nullptr) // a search that found nothing isn't a choice
+        return;
+    chosen_ = *row;
     accept();
 }
 

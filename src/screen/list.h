@@ -27,7 +27,7 @@ struct ListDescription
     std::function<bool(const AnyRow &)> takes = nullptr; // only these rows
     // Another order than the tag's: whether one row stands before another.
     std::function<bool(const AnyRow &, const AnyRow &)> precedes = nullptr;
-    bool confirmCloses = true; // also when there is nothing to hand back
+    bool confirmCloses = true;
     bool hasHelpButton = true;
     std::optional<ListCommand> command = {}; // its button takes the place of all but "Cerrar"
     bool longTexts = false;                  // a row has as many lines as its texts ask for

@@ -1,26 +1,18 @@
 // The window that shows every work list.
 #include "screen/worklist.h"
 
+#include "screen/button.h"
 #include "screen/look.h"
 #include "screen/messages.h"
 
 #include <QGridLayout>
+#include <QGroupBox>
 #include <QLabel>
 #include <QPushButton>
 #include <QVBoxLayout>
 #include <algorithm>
 
 namespace {
-
-// A command's name as its button shows it. Its first letter is its access key, unless another is marked.
-QString captionOf(QString name)
-{
-    if (!name.contains('&'))
-        name.prepend('&');
-    const int first = name.startsWith('&') ? 1 : 0;
-    name[first] = name[first].toUpper();
-    return name;
-}
 
 int placeIn(const TableDefinition &table, const AnyField &namesake)
 {
@@ -47,7 +39,13 @@ WorkWindow::WorkWindow(Window &opener, WorkList list, const Filing &filing, bool
     if (!list_.heading.empty())
         body()->addLayout(layOut(list_.heading, this));
     filters_ = new Filters(list_.filters, this);
-    body()->addLayout(filters_);
+    if (list_.filterCaption.isEmpty()) {
+        body()->addLayout(filters_);
+    } else {
+        auto *frame = new QGroupBox(list_.filterCaption, this);
+        frame->setLayout(filters_);
+        body()->addWidget(frame);
+    }
     grid_ = new Grid(list_.columns, this);
     grid_->chosen = [this] { confirm(); };
     if (list_.headersSort)

@@ -51,6 +51,7 @@ struct WorkList
     std::vector<std::pair<AnyField, QString>> fixed = {};
     std::function<bool(const AnyRow &)> takes = nullptr;
     std::vector<Filter> filters = {};
+    QString filterCaption = {}; // of a frame around them
     bool headersSort = false;
 
     std::vector<WorkCommand> commands = {};

@@ -4,6 +4,7 @@
 #include "appshell/desk.h"
 #include "company/company.h"
 #include "refdata/refdata.h"
+#include "screen/calculator.h"
 #include "screen/input.h"
 #include "screen/messages.h"
 #include "tables/file.h"
@@ -121,6 +122,7 @@ void MainWindow::prepare()
 
 void MainWindow::showSession()
 {
+    beginCalendarsWith(session_.filing.reportDate);
     if (session_.hasFiling())
         desk_->showFiling(session_);
     for (const auto *ways : {&items_, &buttons_})

@@ -170,7 +170,7 @@ public:
             choice->addItem(value, value); // a code that has left its table stays what it is
         dynamic_cast<Input *>(editor)->setValue(value);
         if (auto *entry = dynamic_cast<Entry *>(editor))
-            entry->selectAll();
+            entry->selectWhole();
     }
 
     void setModelData(QWidget *, QAbstractItemModel *, const QModelIndex &) const override {}
@@ -185,6 +185,8 @@ public:
         auto *key = event->type() == QEvent::KeyPress ? static_cast<QKeyEvent *>(event) : nullptr;
         if (key != nullptr && key->key() == Qt::Key_Escape)
             return false; // it is the window's
+        if (key != nullptr)
+            grid_.scrollTo(grid_.typing_); // nobody types where he doesn't see it
         if (key != nullptr && rowOfKey(*key, grid_.row(), grid_.source_.rows()))
             return grid_.keyPressEvent(key), true;
         // Who opens a menu, or looks a figure up in another window, comes back to what he was typing.
@@ -290,6 +292,7 @@ bool EditGrid::edit(const QModelIndex &cell, EditTrigger trigger, QEvent *event)
         if (!goesThrough(window_, [&] { return source_.begin(row, column); }))
             return goTo(row, source_.toMend(column)), true;
         refreshRow(row);
+        scrollTo(cell); // the wheel may have turned it away
     }
     return QTableView::edit(cell, trigger, event);
 }
@@ -313,7 +316,7 @@ bool EditGrid::take(Input &input)
     if (!why && value == source_.value(row, column))
         return true;
     if (!why && !window_.work([&] { why = source_.put(row, column, value); }, false))
-        why = QString();
+        why = refusedSilently;
     if (refused(why))
         return false;
     refreshRow(std::min(row, source_.rows() - 1));
@@ -342,7 +345,7 @@ void EditGrid::stayIn(QWidget *editor)
     const bool leaving = editor->window()->focusWidget() != editor; // by a click, which yet ends the selection
     editor->setFocus();
     if (auto *entry = dynamic_cast<Entry *>(editor))
-        leaving ? QTimer::singleShot(0, entry, &QLineEdit::selectAll) : entry->selectAll();
+        leaving ? QTimer::singleShot(0, entry, &Entry::selectWhole) : entry->selectWhole();
 }
 
 bool EditGrid::finish()
@@ -439,7 +442,7 @@ void EditGrid::currentChanged(const QModelIndex &current, const QModelIndex &pre
     Refusal why;
     const int left = previous.row(), column = previous.column();
     if (left < source_.rows() && !window_.work([&] { why = source_.leave(left); }, false))
-        why = QString();
+        why = refusedSilently;
     if (why)
         goBack(left, source_.toMend(column), why);
     else if (rowChanged)
@@ -471,6 +474,28 @@ void EditGrid::mousePressEvent(QMouseEvent *event)
         QTableView::mousePressEvent(event);
 }
 
+// The calculator or the calendar, for a cell that takes a figure or a day.
+void EditGrid::contextMenuEvent(QContextMenuEvent *event)
+{
+    if (event->reason() == QContextMenuEvent::Keyboard && typedColumn() >= 0)
+        goTo(row(), typedColumn());
+    const QPersistentModelIndex cell =
+        event->reason() == QContextMenuEvent::Keyboard ? currentIndex() : indexAt(event->pos());
+    const auto open = [this, cell] {
+        if (!cell.isValid() || cell != currentIndex() || !source_.takesInput(cell.row(), cell.column()))
+            return;
+        const Mask &mask = columns_[std::size_t(cell.column())].mask;
+        if (!mask.choices.empty() || (mask.kind != Kind::Number && mask.kind != Kind::Day))
+            return;
+        if (editor() == nullptr)
+            edit(cell);
+        if (auto *entry = dynamic_cast<Entry *>(editor()))
+            entry->openTool();
+    };
+    // Once the toolkit is done with the click: what the cursor left may have taken it back.
+    QTimer::singleShot(0, this, [this, open] { guarded(this, open); });
+}
+
 void EditGrid::keyPressEvent(QKeyEvent *event)
 {
     if (const std::optional<int> to = rowOfKey(*event, row(), source_.rows())) {
@@ -486,8 +511,9 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
     const QChar typed = event->text().isEmpty() ? QChar() : event->text().front();
     const bool types = !typed.isNull() && !isCommand(*event);
     // Keys that act on the cell's text as if it were selected in a field.
+    const bool cuts = event->matches(QKeySequence::Cut);
     const bool edits = event->key() == Qt::Key_F2 || event->key() == Qt::Key_Delete ||
-                       event->key() == Qt::Key_Backspace || event->matches(QKeySequence::Paste);
+                       event->key() == Qt::Key_Backspace || event->matches(QKeySequence::Paste) || cuts;
     if (enter_ == Enter::Down && (types || edits) && typedColumn() >= 0)
         goTo(row(), typedColumn());
     const QModelIndex cell = currentIndex();
@@ -496,6 +522,10 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
                                     : typed.isLetterOrNumber();
     if (types && foreign && searchTyped)
         return searchTyped(typed);
+    if (cuts && (!takesInput || !columns_[std::size_t(cell.column())].mask.choices.empty())) {
+        QKeyEvent copies(QEvent::KeyPress, Qt::Key_C, Qt::ControlModifier); // what can't be taken away
+        return QTableView::keyPressEvent(&copies);
+    }
     if (!edits || !takesInput || state() == EditingState)
         return QTableView::keyPressEvent(event);
     edit(cell);

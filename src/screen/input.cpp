@@ -1,10 +1,12 @@
 // The inputs: how texts, numbers and days are typed, checked and shown.
 #include "screen/input.h"
 
+#include "screen/calculator.h"
 #include "screen/messages.h"
 #include "screen/window.h"
 #include "tables/text.h"
 
+#include <QAbstractItemView>
 #include <QAction>
 #include <QFontMetrics>
 #include <QKeyEvent>
@@ -16,6 +18,7 @@
 namespace {
 
 constexpr int widestEntry = 60;    // characters shown; longer texts scroll
+constexpr int amountDecimals = 2;  // only amounts have a sign: counts, codes and rates have none
 constexpr int amountEntry = 21;    // all amounts are as wide, so that they stand in one column
 constexpr int longestPause = 1500; // milliseconds between two letters of one name
 
@@ -158,10 +161,18 @@ bool isCommand(const QKeyEvent &key)
     return key.modifiers() & (Qt::ControlModifier | Qt::AltModifier | Qt::MetaModifier);
 }
 
-std::optional<QString> Input::refusal()
+Refusal Input::refusal()
 {
     const QString why = problem();
-    return why.isEmpty() ? std::nullopt : std::optional(why);
+    return why.isEmpty() ? Refusal() : Refusal(why);
+}
+
+void Input::complain(const QString &text)
+{
+    const bool complains = !text.isEmpty();
+    auto *frame = dynamic_cast<Window *>(widget()->window());
+    if ((std::exchange(complains_, complains) || complains) && frame != nullptr)
+        frame->complain(text);
 }
 
 Entry::Entry(Mask mask, QWidget *parent) : QLineEdit(parent), mask_(std::move(mask))
@@ -180,6 +191,11 @@ Entry::Entry(Mask mask, QWidget *parent) : QLineEdit(parent), mask_(std::move(ma
 // Turns letters into capitals where they are asked for, and pasted line breaks into blanks.
 void Entry::clean(const QString &typed)
 {
+    if (typed.isEmpty() && refused_) {
+        revert();
+        refused_ = true; // also when the key is pressed once more
+        return selectWhole();
+    }
     QString kept;
     for (const QChar c : typed)
         kept += !c.isPrint() && !c.isSurrogate() ? ' ' : mask_.capitals ? c.toUpper() : c;
@@ -211,6 +227,7 @@ QString Entry::value() const
 void Entry::setValue(const QString &value)
 {
     given_ = value;
+    refused_ = holds_ = false;
     complain({});
     setText(mask_.shown(value));
     setCursorPosition(0);
@@ -242,26 +259,25 @@ void Entry::offerList()
     });
 }
 
-std::optional<QString> Entry::refusal()
+Refusal Entry::refusal()
 {
     const QString why = problem();
     if (mask_.kind != Kind::Number || why.isEmpty() || dynamic_cast<Window *>(window()) == nullptr)
-        return complain({}), Input::refusal();
+        return holds_ = false, complain({}), Input::refusal();
     hold(why + ". Ejemplo: " + sampleOf(mask_));
-    return QString();
+    return refusedSilently;
 }
 
 void Entry::hold(const QString &why)
 {
+    refused_ = holds_ = true;
     complain(why + " (Supr borra, F2 corrige)");
 }
 
-void Entry::complain(const QString &text)
+void Entry::selectWhole()
 {
-    holds_ = !text.isEmpty();
-    auto *frame = dynamic_cast<Window *>(window());
-    if ((std::exchange(complains_, holds_) || holds_) && frame != nullptr)
-        frame->complain(text);
+    selectAll();
+    whole_ = true;
 }
 
 QString Entry::problem() const
@@ -271,6 +287,8 @@ QString Entry::problem() const
         const auto number = figure();
         if (!number)
             return "El número no es válido";
+        if (number->sign() < 0 && mask_.decimals != amountDecimals)
+            return "El número no puede ser negativo";
         if (number->stored(mask_.decimals).size() > std::size_t(mask_.width))
             return "El número no cabe en el campo";
         if (number->rounded(mask_.decimals) != *number)
@@ -302,10 +320,8 @@ QSize Entry::minimumSizeHint() const
 void Entry::focusInEvent(QFocusEvent *event)
 {
     QLineEdit::focusInEvent(event);
-    if (event->reason() == Qt::MouseFocusReason)
-        QTimer::singleShot(0, this, &QLineEdit::selectAll); // after the click that brought us here
-    else if (!isBrief(*event))
-        selectAll();
+    if (!isBrief(*event))
+        selectWhole();
 }
 
 void Entry::focusOutEvent(QFocusEvent *event)
@@ -319,7 +335,53 @@ void Entry::focusOutEvent(QFocusEvent *event)
 void Entry::mousePressEvent(QMouseEvent *event)
 {
     holds_ = false;
-    QLineEdit::mousePressEvent(event);
+    leftWhole_.reset();
+    if (event->button() == Qt::LeftButton && std::exchange(whole_, false))
+        leftWhole_ = event->position().toPoint();
+    else
+        QLineEdit::mousePressEvent(event);
+}
+
+// Who drags wants to select a piece; a hand that trembles doesn't.
+void Entry::mouseMoveEvent(QMouseEvent *event)
+{
+    if (leftWhole_) {
+        if ((event->position().toPoint() - *leftWhole_).manhattanLength() < QApplication::startDragDistance())
+            return;
+        setCursorPosition(cursorPositionAt(*leftWhole_));
+        leftWhole_.reset();
+    }
+    QLineEdit::mouseMoveEvent(event);
+}
+
+// The toolkit would take the sign for a word of its own.
+void Entry::mouseDoubleClickEvent(QMouseEvent *event)
+{
+    mask_.kind == Kind::Text ? QLineEdit::mouseDoubleClickEvent(event) : selectAll();
+}
+
+void Entry::contextMenuEvent(QContextMenuEvent *event)
+{
+    if (mask_.kind == Kind::Text)
+        return QLineEdit::contextMenuEvent(event);
+    QTimer::singleShot(0, this, [this] { // a field that was passed on the way may have taken the cursor back
+        if (hasFocus())
+            openTool();
+    });
+}
+
+void Entry::openTool()
+{
+    if (!isReadOnly())
+        mask_.kind == Kind::Day ? openCalendar(*this) : openCalculator(*this);
+}
+
+void Entry::takeTyped(const QString &text)
+{
+    holds_ = false;
+    selectAll();
+    insert(text);
+    selectWhole();
 }
 
 void Entry::hideEvent(QHideEvent *event)
@@ -334,6 +396,7 @@ void Entry::keyPressEvent(QKeyEvent *event)
 {
     const QString typed = event->text();
     const bool character = !typed.isEmpty() && typed.front().isPrint();
+    whole_ = false;
     holds_ = holds_ && !corrects(*event);
     if (holds_ && (character || event->matches(QKeySequence::Paste)))
         return QApplication::beep();
@@ -351,7 +414,9 @@ void Entry::keyPressEvent(QKeyEvent *event)
 
 Choice::Choice(Mask mask, QWidget *parent) : QComboBox(parent)
 {
+    setAttribute(Qt::WA_InputMethodEnabled);
     setChoices(mask.choices);
+    connect(this, &QComboBox::activated, this, [this] { miss({}); });
 }
 
 void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
@@ -361,31 +426,108 @@ void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
         addItem(text, value);
 }
 
-void Choice::focusInEvent(QFocusEvent *event)
+void Choice::setValue(const QString &value)
 {
     sought_.clear();
+    miss({});
+    setCurrentIndex(findData(value));
+}
+
+Refusal Choice::refusal()
+{
+    miss(QString(missed_));
+    return missed_.isEmpty() ? Refusal() : refusedSilently;
+}
+
+void Choice::miss(const QString &why)
+{
+    missed_ = why;
+    complain(why);
+}
+
+void Choice::showPopup()
+{
+    QComboBox::showPopup();
+    view()->installEventFilter(this); // letters are sought there as well
+}
+
+void Choice::focusInEvent(QFocusEvent *event)
+{
+    if (!isBrief(*event))
+        sought_.clear();
     QComboBox::focusInEvent(event);
 }
 
+void Choice::hideEvent(QHideEvent *event)
+{
+    if (!event->spontaneous())
+        miss({});
+    QComboBox::hideEvent(event);
+}
+
 // The toolkit would open the list at a blank, and begin a new search behind it.
+bool Choice::seeks(const QKeyEvent &key) const
+{
+    const QString letter = key.text();
+    return !letter.isEmpty() && letter.front().isPrint() && !isCommand(key) && (letter != " " || !sought_.isEmpty());
+}
+
 void Choice::keyPressEvent(QKeyEvent *event)
 {
-    const QString letter = event->text();
-    if (!sought_.isEmpty() && sinceLetter_.hasExpired(longestPause))
+    if (seeks(*event))
+        return seek(event->text());
+    if (event->key() == Qt::Key_Backspace || event->key() == Qt::Key_Delete) {
         sought_.clear();
-    if (letter.isEmpty() || !letter.front().isPrint() || isCommand(*event) || (letter == " " && sought_.isEmpty()))
-        return QComboBox::keyPressEvent(event);
+        miss({});
+    }
+    QComboBox::keyPressEvent(event);
+}
+
+void Choice::inputMethodEvent(QInputMethodEvent *event)
+{
+    if (!event->commitString().isEmpty())
+        seek(event->commitString());
+}
+
+bool Choice::eventFilter(QObject *watched, QEvent *event)
+{
+    if (event->type() == QEvent::InputMethod)
+        return inputMethodEvent(static_cast<QInputMethodEvent *>(event)), true;
+    if (event->type() == QEvent::KeyPress && seeks(*static_cast<QKeyEvent *>(event)))
+        return seek(static_cast<QKeyEvent *>(event)->text()), true;
+    return QComboBox::eventFilter(watched, event);
+}
+
+int Choice::beginningWith(const QString &letters, int from) const
+{
+    const std::string start = searchable(toText(letters));
+    for (int i = 0; i < count(); ++i)
+        if (const int place = (from + i) % count(); searchable(toText(itemText(place))).starts_with(start))
+            return place;
+    return -1;
+}
+
+void Choice::seek(const QString &letters)
+{
+    const bool open = view()->isVisible();
+    const int now = open ? view()->currentIndex().row() : currentIndex();
+    const bool again = sought_.compare(letters, Qt::CaseInsensitive) == 0;
+    if (!again && !sought_.isEmpty() && sinceLetter_.hasExpired(longestPause))
+        sought_.clear();
     sinceLetter_.start();
-    int found = findText(sought_ += letter, Qt::MatchStartsWith);
-    if (found < 0 && sought_.size() == 2) { // the first letter is taken back, or repeated for the next such value
-        const QModelIndexList next = model()->match(model()->index((currentIndex() + 1) % std::max(count(), 1), 0),
-                                                    Qt::DisplayRole, sought_ = letter);
-        found = next.isEmpty() ? -1 : next.front().row();
+    if (sought_.isEmpty())
+        before_ = now;
+    int found = beginningWith(sought_ += letters, 0);
+    if (found < 0 && again)
+        found = beginningWith(sought_ = letters, now + 1);
+    const int chosen = found < 0 ? before_ : found;
+    if (open) {
+        view()->setCurrentIndex(model()->index(chosen, modelColumn()));
+    } else if (chosen != now) {
+        setCurrentIndex(chosen);
+        emit activated(chosen);
     }
-    if (found >= 0 && found != currentIndex()) {
-        setCurrentIndex(found);
-        emit activated(found);
-    }
+    miss(found < 0 ? "Ninguna opción empieza con \"" + sought_ + "\" (Supr borra, F4 muestra la lista)" : QString());
 }
 
 MemoEditor::MemoEditor(QWidget *parent) : QPlainTextEdit(parent)

@@ -60,6 +60,10 @@ std::string toText(const QString &text);
 bool isBrief(const QFocusEvent &event);
 bool isCommand(const QKeyEvent &key); // pressed with Ctrl or Alt: it types nothing
 
+// Why something is refused; nothing when it isn't.
+using Refusal = std::optional<QString>;
+inline const Refusal refusedSilently = QString(); // the user knows why
+
 class Input
 {
 public:
@@ -71,13 +75,23 @@ public:
     // Why what is typed can't be taken; nothing when it can.
     virtual QString problem() const { return {}; }
     // The same when the user wants to go on: what a box must tell him. Empty when the input says it itself.
-    virtual std::optional<QString> refusal();
+    virtual Refusal refusal();
+    virtual bool holds() const { return false; } // what is refused, until a key of correction comes
+
+protected:
+    void complain(const QString &text); // in the status line; empty takes it back
+
+private:
+    bool complains_ = false;
 };
 
 // One line: text, number or day.
 //
 // Figures are typed blind, one after the other. So a refused one opens no box, which the next Enter would
 // answer: it says why in the status line, and holds its text against all typing until a key of correction comes.
+// Emptying it brings back the value that stood there; only a typed 0 is 0.
+//
+// A right click on a figure that takes input opens the calculator, on a day the calendar.
 class Entry : public QLineEdit, public Input
 {
 public:
@@ -88,13 +102,16 @@ public:
     void setValue(const QString &value) override;
     void setEditable(bool editable) override;
     QString problem() const override;
-    std::optional<QString> refusal() override;
+    Refusal refusal() override;
     const Mask &mask() const { return mask_; }
 
     void hold(const QString &why); // refuses what stands here, as a figure is refused
-    bool holds() const { return holds_; }
+    bool holds() const override { return holds_; }
     void revert() { setValue(QString(given_)); }
-    void offerList(); // a button that does what F4 does
+    void selectWhole();                  // to be typed over; the next click leaves it so
+    void offerList();                    // a button that does what F4 does
+    void openTool();                     // the calculator or the calendar
+    void takeTyped(const QString &text); // in place of all that stands here
 
     QSize sizeHint() const override;
     QSize minimumSizeHint() const override;
@@ -104,21 +121,27 @@ protected:
     void focusOutEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
+    void mouseDoubleClickEvent(QMouseEvent *event) override;
+    void contextMenuEvent(QContextMenuEvent *event) override;
     void hideEvent(QHideEvent *event) override;
 
 private:
     void clean(const QString &typed);
     std::optional<Decimal> figure() const;
-    void complain(const QString &text);
 
     Mask mask_;
     QString given_; // the value that it was last set to
     QAction *list_ = nullptr;
-    bool complains_ = false;
+    bool refused_ = false; // since it was last set
     bool holds_ = false;
+    bool whole_ = false;                // all is selected, and no key or click has come since
+    std::optional<QPoint> leftWhole_{}; // where the click was that left it so, while the button is down
 };
 
-// One of a few values. Typing picks the first that begins with what was typed, blanks included.
+// One of a few values. Typing picks the first that begins with what was typed, blanks included, whatever the case
+// and the accents; one letter, typed again, the next that begins with it. What no value begins with is refused as a
+// figure is, and the value stays that stood there before.
 class Choice : public QComboBox, public Input
 {
 public:
@@ -126,16 +149,30 @@ public:
 
     QWidget *widget() override { return this; }
     QString value() const override { return currentData().toString(); }
-    void setValue(const QString &value) override { setCurrentIndex(findData(value)); }
+    void setValue(const QString &value) override;
     void setEditable(bool editable) override { setEnabled(editable); }
+    QString problem() const override { return missed_; }
+    Refusal refusal() override;
+    bool holds() const override { return !missed_.isEmpty(); }
     void setChoices(const std::vector<std::pair<QString, QString>> &choices);
+    void showPopup() override;
 
 protected:
     void focusInEvent(QFocusEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
+    void inputMethodEvent(QInputMethodEvent *event) override; // an accented letter of two keys
+    void hideEvent(QHideEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
+    bool seeks(const QKeyEvent &key) const;
+    void seek(const QString &letters);
+    int beginningWith(const QString &letters, int from) const; // in a round that starts there; -1: none
+    void miss(const QString &why);
+
     QString sought_;
+    QString missed_;  // why what is sought was refused
+    int before_ = -1; // the choice that the search found
     QElapsedTimer sinceLetter_;
 };
 
@@ -159,7 +196,7 @@ public:
 
     QWidget *widget() override { return this; }
     QString value() const override { return toPlainText(); }
-    void setValue(const QString &value) override { setPlainText(value); }
+    void setValue(const QString &value) override { setPlainText(value.trimmed().isEmpty() ? QString() : value); }
     void setEditable(bool editable) override { setReadOnly(!editable); }
     QString problem() const override;
 };

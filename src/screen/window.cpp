@@ -8,7 +8,9 @@
 #include "screen/messages.h"
 #include "screen/screenprogress.h"
 
+#include <QAbstractSpinBox>
 #include <QApplication>
+#include <QComboBox>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
@@ -46,7 +48,8 @@ bool movesItself(const QWidget *control)
 
 } // namespace
 
-// Hands the keys that all windows understand to the window before an input takes them.
+// Hands the keys that all windows understand to the window before an input takes them, and the wheel to what scrolls:
+// over a closed drop-down or a counter it would change a value on the way to something else.
 class KeyRouter : public QObject
 {
 public:
@@ -61,12 +64,17 @@ public:
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
+        if (event->type() == QEvent::Wheel &&
+            (qobject_cast<QComboBox *>(watched) != nullptr || qobject_cast<QAbstractSpinBox *>(watched) != nullptr))
+            return event->ignore(), true; // and so it goes on to the control around
         if ((event->type() != QEvent::KeyPress && event->type() != QEvent::FocusIn) || !watched->isWidgetType())
             return false;
         auto *from = static_cast<QWidget *>(watched);
         auto *window = dynamic_cast<Window *>(from->window());
         if (window == nullptr || from == window)
             return false;
+        if (window->scrolled_ != nullptr && window->scrolled_->widget()->isAncestorOf(from))
+            bringIntoView(*window->scrolled_, *from);
         if (event->type() == QEvent::KeyPress) {
             bool taken = true;
             guarded(window, [&] { taken = window->key(static_cast<QKeyEvent *>(event), from); });
@@ -74,8 +82,6 @@ protected:
         }
         if (from != window->menus_)
             window->cursor_ = from;
-        if (window->scrolled_ != nullptr && window->scrolled_->widget()->isAncestorOf(from))
-            bringIntoView(*window->scrolled_, *from);
         return false;
     }
 
@@ -327,7 +333,7 @@ bool Window::key(QKeyEvent *event, QWidget *from)
         return moves && run(&Window::last);
     case Qt::Key_Tab:
     case Qt::Key_Backtab:
-        if (const auto *entry = dynamic_cast<Entry *>(from); entry != nullptr && entry->holds())
+        if (const auto *input = dynamic_cast<Input *>(from); input != nullptr && input->holds())
             return true;
         return tab(from, event->key() == Qt::Key_Tab && !event->modifiers().testFlag(Qt::ShiftModifier));
     case Qt::Key_Return:

@@ -5,6 +5,7 @@
 #include "workfolder.h"
 
 #include <QClipboard>
+#include <QScrollBar>
 #include <QVBoxLayout>
 #include <gtest/gtest.h>
 
@@ -96,6 +97,47 @@ TEST(EditGrid, ACellIsClearedAndPastedIntoLikeASelectedText)
     QTest::sendKeyEvent(QTest::Click, QApplication::focusWidget(), Qt::Key_V, "\x16", Qt::ControlModifier);
     User::type("\n");
     EXPECT_EQ(column.values(), "0 0 1234 ");
+    column.grid.goTo(2);
+    QTest::keyClick(QApplication::focusWidget(), Qt::Key_X, Qt::ControlModifier);
+    EXPECT_EQ(QApplication::clipboard()->text(), "1234");
+    User::type("\n");
+    EXPECT_EQ(column.values(), "0 0 0 ");
+}
+
+TEST(EditGrid, NobodyTypesIntoACellThatHeDoesntSee)
+{
+    const WorkFolder folder;
+    Column column(folder, 200);
+    const auto inView = [&] {
+        return column.grid.viewport()->rect().contains(column.grid.visualRect(column.grid.currentIndex()));
+    };
+    for (const char *keys : {"4", "0"}) { // the first key and the next
+        column.grid.verticalScrollBar()->setValue(150);
+        EXPECT_FALSE(inView());
+        User::type(keys);
+        EXPECT_TRUE(inView());
+    }
+}
+
+TEST(EditGrid, ARightClickOpensTheCalculatorWhereAFigureIsTyped)
+{
+    const WorkFolder folder;
+    Column column(folder, 3);
+    const auto rightClick = [&](int row, int at) {
+        const QPoint place = column.grid.visualRect(column.grid.model()->index(row, at)).center();
+        QTest::mouseClick(column.grid.viewport(), Qt::RightButton, {}, place);
+        QContextMenuEvent menu(QContextMenuEvent::Mouse, place, column.grid.viewport()->mapToGlobal(place));
+        QApplication::sendEvent(column.grid.viewport(), &menu);
+        QApplication::processEvents();
+        return QApplication::activePopupWidget();
+    };
+    EXPECT_EQ(rightClick(1, 0), nullptr);
+    QWidget *calculator = rightClick(1, 1);
+    ASSERT_NE(calculator, nullptr);
+    QTest::keyClicks(calculator, "*6");
+    QTest::keyClick(calculator, Qt::Key_Return);
+    User::type("\n");
+    EXPECT_EQ(column.values(), "7 42 7 ");
 }
 
 TEST(EditGrid, TypingGoesOnAfterALookIntoAnotherWindow)

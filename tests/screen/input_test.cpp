@@ -1,10 +1,13 @@
 // What inputs make of what is typed and pasted.
 #include "screen/input.h"
 
-#include <QApplication>
+#include "screen/calculator.h"
+#include "screen/user.h"
+#include "workfolder.h"
+
 #include <QClipboard>
-#include <QTest>
-#include <gtest/gtest.h>
+#include <QVBoxLayout>
+#include <QWheelEvent>
 
 namespace {
 
@@ -67,6 +70,133 @@ TEST(Input, WhatIsPastedNeverTurnsIntoAnotherNumber)
         QApplication::clipboard()->setText(test.given);
         entry.paste();
         EXPECT_EQ(outcome(entry), test.taken) << test.given;
+    }
+}
+
+// A figure and a drop-down in a window.
+class Inputs : public testing::Test
+{
+protected:
+    Inputs()
+    {
+        auto *body = new QVBoxLayout;
+        for (QWidget *input : {figure.widget(), choice.widget()})
+            body->addWidget(input);
+        static_cast<QVBoxLayout *>(window.layout())->insertLayout(0, body);
+        window.show();
+        QApplication::setActiveWindow(&window);
+        figure.setValue("500.00");
+        choice.setValue("VD");
+        QApplication::processEvents();
+    }
+
+    void click()
+    {
+        QTest::mouseClick(&figure, Qt::LeftButton, {}, QPoint(figure.width() / 2, figure.height() / 2));
+        QApplication::processEvents();
+    }
+    std::string chosen() { return toText(choice.value()); }
+
+    const WorkFolder folder;
+    Window window{Window::Kind::Panel, folder, nullptr};
+    Entry figure{Mask::number(15, 2), &window};
+    Choice choice{
+        {.choices =
+             {{"VD", "Peso"}, {"BR", "Real Brasileño"}, {"US", "Dólar"}, {"EU", "Dinar"}, {"UI", "Unidad Indexada"}}},
+        &window};
+};
+
+TEST_F(Inputs, TheFirstClickLeavesAllSelectedAndTheNextOnePlacesTheCursor)
+{
+    choice.setFocus();
+    figure.setFocus(Qt::TabFocusReason);
+    click();
+    User::type("12");
+    EXPECT_EQ(toText(figure.value()), "12.00");
+    choice.setFocus();
+    click();
+    click();
+    EXPECT_FALSE(figure.hasSelectedText());
+}
+
+TEST_F(Inputs, AFigureThatWasRefusedIsOnlyZeroWhenZeroIsTyped)
+{
+    figure.setFocus(Qt::TabFocusReason);
+    User::type("12x");
+    EXPECT_TRUE(figure.refusal());
+    figure.selectWhole();
+    for (int presses = 0; presses < 3; ++presses) // one more than needed
+        QTest::keyClick(&figure, Qt::Key_Delete);
+    EXPECT_EQ(toText(figure.value()), "500.00");
+    User::type("0");
+    EXPECT_EQ(toText(figure.value()), "0.00");
+}
+
+TEST_F(Inputs, TheWheelChangesNothingThatIsClosed)
+{
+    const QPointF at(5, 5);
+    QWheelEvent turn(at, choice.mapToGlobal(at), {}, {0, -120}, Qt::NoButton, {}, Qt::NoScrollPhase, false);
+    QApplication::sendEvent(&choice, &turn);
+    EXPECT_EQ(chosen(), "VD");
+}
+
+TEST_F(Inputs, TypedLettersFindTheEntryThatBeginsWithThem)
+{
+    choice.setFocus();
+    const std::pair<const char *, const char *> cases[] = {{"dolar", "US"}, {"DÓL", "US"}, {"d", "US"},
+                                                           {"dd", "EU"},    {"ddd", "US"}, {"real b", "BR"}};
+    for (const auto &[typed, found] : cases) {
+        choice.setValue("VD");
+        for (const QChar letter : QString(typed)) // as it comes from one key or from two
+            if (letter.unicode() < 128) {
+                QTest::keyClicks(&choice, letter);
+            } else {
+                QInputMethodEvent accented;
+                accented.setCommitString(letter);
+                QApplication::sendEvent(&choice, &accented);
+            }
+        EXPECT_EQ(chosen(), found) << typed;
+        EXPECT_FALSE(choice.refusal());
+    }
+}
+
+TEST_F(Inputs, WhatNoEntryBeginsWithIsSaidAndTheChoiceStays)
+{
+    choice.setFocus();
+    QTest::keyClicks(&choice, "us"); // whose first letter finds another one
+    EXPECT_EQ(chosen(), "VD");
+    EXPECT_TRUE(window.said().startsWith("Ninguna opción empieza con \"us\""));
+    User::type("\t");
+    EXPECT_TRUE(choice.hasFocus());
+    QTest::keyClick(&choice, Qt::Key_Delete);
+    EXPECT_EQ(window.said(), "");
+    QTest::keyClicks(&choice, "un");
+    EXPECT_EQ(chosen(), "UI");
+}
+
+TEST_F(Inputs, TheCalculatorTypesItsResult)
+{
+    const std::pair<const char *, const char *> cases[] = {
+        {"+1,5\n", "501.50"},    // it begins with the value
+        {"2*3+4\n", "10.00"},    // from the left to the right
+        {"100/3*3\n", "100.00"}, // exactly
+        {"2/3\n", "0.67"},       // rounded as it is taken
+        {"7/0\n\x1b", "500.00"}, // refused
+        {"1.5\n\x1b", "500.00"}, // no figure
+        {"12\x1b", "500.00"},    // left
+        {"99999999999*99999999999\n", "El número no cabe en el campo"},
+    };
+    for (const auto &[keys, result] : cases) {
+        figure.setValue("500.00");
+        figure.setFocus(Qt::TabFocusReason);
+        openCalculator(figure);
+        for (const QChar key : QString(keys))
+            if (QWidget *calculator = QApplication::activePopupWidget())
+                key == '\n'     ? QTest::keyClick(calculator, Qt::Key_Return)
+                : key == '\x1b' ? QTest::keyClick(calculator, Qt::Key_Escape)
+                                : QTest::keyClicks(calculator, key);
+        EXPECT_EQ(QApplication::activePopupWidget(), nullptr) << keys;
+        EXPECT_EQ(outcome(figure), result) << keys;
     }
 }
 

@@ -57,6 +57,9 @@ FormDescription followedBy(RefreshTotals refreshTotals)
             qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
         refreshTotals(at.tables());
     };
+    followed.restored = [](Form &at, const AnyRow &rate) {
+        qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
+    };
     return followed;
 }
 

@@ -238,7 +238,7 @@ void Form::goTo(std::size_t field)
         release();
     input(field).widget()->setFocus(Qt::TabFocusReason);
     if (auto *entry = dynamic_cast<Entry *>(&input(field)))
-        entry->selectAll(); // also when the cursor never left
+        entry->selectWhole(); // also when the cursor never left
 }
 
 Refusal Form::checkField(std::size_t field)
@@ -332,7 +332,7 @@ void Form::chooseField()
 
 bool Form::mayDropChanges()
 {
-    return !inputs_->changed() || ask(this, "Descarta modificaciones (S/N)");
+    return !inputs_->changed() || ask(this, dropChanges);
 }
 
 // Whether the stored row on screen has this key.
@@ -341,10 +341,10 @@ bool Form::isShown(const AnyRow &row) const
     return inputs_->row().number() != 0 && sameKey(row, inputs_->row());
 }
 
-// A hold also ends when the program closes its tables, as for a rebuild of the indexes, which moves the row.
-bool Form::claimStands(const AnyRow &keyed)
+// A claim is worth no more than its hold.
+bool Form::claimStands(const AnyRow &keyed) const
 {
-    return claim_ && claim_->key == keyOf(keyed).bytes() && (!claim_->lock || tables().again(inputs_->row()));
+    return claim_ && claim_->key == keyOf(keyed).bytes() && (!claim_->lock || claim_->lock->stands());
 }
 
 Refusal Form::claim()
@@ -380,7 +380,7 @@ Refusal Form::takeStored(AnyRow found, std::optional<RowLock> &lock)
             showRow(found, Mode::Insert);
         return rowExists;
     }
-    if (!isShown(found) || !inputs_->changed())
+    if (!isShown(found) || !inputs_->changed() || inputs_->wouldOverwrite(found))
         return replaceShown(found, Mode::Update);
     inputs_->showUnderChanges(found);
     return {};
@@ -408,7 +408,7 @@ Refusal Form::replaceShown(const AnyRow &row, Mode mode)
 {
     if (!mayDropChanges()) {
         inputs_->showUnderChanges(AnyRow(inputs_->row()));
-        return QString();
+        return refusedSilently;
     }
     showRow(row, mode);
     return {};
@@ -435,8 +435,14 @@ AnyRow Form::newRow(const AnyRow &key) const
 
 void Form::confirm()
 {
-    if (mode_ != Mode::Display && pass(0, inputs_->size()))
-        store();
+    if (mode_ == Mode::Display)
+        return;
+    const bool typed = inputs_->changed();
+    if (!pass(0, inputs_->size()))
+        return;
+    if (typed && !inputs_->changed()) // another user's row has taken the place of what was typed
+        return goTo(inputs_->keyEnd());
+    store();
 }
 
 void Form::store()
@@ -446,22 +452,34 @@ void Form::store()
     const bool stored = attempt([&]() -> Refusal {
         if (Refusal why = description_.beforeStore ? description_.beforeStore(*this, row) : Refusal())
             return why;
+        RowBefore before(tables(), row);
         if (Refusal why = storeRow(tables(), row)) {
-            // Another user was faster. What was typed stays, and the key is checked again before the next try.
+            // Another user was faster. What was typed stays, and the next try begins with the check of its key, which
+            // asks before it shows his row: nobody writes over what he hasn't seen.
             release();
-            if (const auto theirs = automatic_ ? tables().rows(keyOf(row)).first() : std::nullopt) {
-                inputs_->showUnderChanges(*theirs);
-                setMode(Mode::Update);
-            }
             return why;
         }
+        follow(before, row, mode);
         claim_ = Claim{keyOf(row).bytes(), description_.shared ? std::nullopt : tables().tryLock(row)};
-        if (description_.afterStore)
-            description_.afterStore(*this, row, mode);
         return {};
     });
     if (stored)
         rowStored(row, mode);
+}
+
+void Form::follow(RowBefore &before, const AnyRow &row, Mode mode)
+{
+    if (!description_.afterStore)
+        return;
+    try {
+        before.follow(row, [&] { description_.afterStore(*this, row, mode); });
+    } catch (...) {
+        if (description_.restored)
+            description_.restored(*this, row);
+        release(); // the row may stand elsewhere now
+        say("No se grabó ningún cambio");
+        throw;
+    }
 }
 
 void Form::rowStored(const AnyRow &row, Mode mode)
@@ -478,13 +496,8 @@ void Form::remove()
 {
     if (mode_ == Mode::Update && automatic_ && description_.mayDelete)
         return runDelete();
-    if (mode_ == Mode::Display)
-        return;
-    if (mode_ == Mode::Insert && keyGiven()) { // the row begins anew
-        inputs_->show(inputs_->row());
-        release();
-    }
-    begin();
+    if (mode_ != Mode::Display)
+        begin();
 }
 
 QString Form::deleteQuestion() const
@@ -496,7 +509,9 @@ void Form::deleteRow(AnyRow &row)
 {
     if (description_.beforeDelete)
         description_.beforeDelete(*this, row);
+    RowBefore before(tables(), row);
     tables().remove(row);
+    follow(before, row, Mode::Delete);
 }
 
 void Form::runDelete()
@@ -507,14 +522,12 @@ void Form::runDelete()
     const bool deleted = attempt([&]() -> Refusal {
         if (Refusal why = holdRow(tables(), row, lock))
             return why;
-        showRow(row, Mode::Delete);
+        inputs_->showUnderChanges(row); // which stay when he answers "No"
         if (Refusal why = refusalOf(description_.inUse ? description_.inUse(tables(), row) : ""))
             return why;
         if (!ask(this, deleteQuestion()))
-            return QString();
+            return refusedSilently;
         deleteRow(row);
-        if (description_.afterStore)
-            description_.afterStore(*this, row, Mode::Delete);
         return {};
     });
     if (!automatic_)
@@ -536,7 +549,10 @@ void Form::runDelete()
 // A form that was opened for one row has nowhere to go. An automatic one reads its row again.
 bool Form::mayMove()
 {
-    return (automatic_ || !oneRow()) && mayDropChanges();
+    if (!automatic_ && oneRow())
+        return false;
+    goTo(0);
+    return mayDropChanges();
 }
 
 bool Form::withinReach(const AnyRow &row) const
@@ -604,8 +620,7 @@ void Form::last()
 
 void Form::next()
 {
-    if (!pastLastRow())
-        step(allRows());
+    pastLastRow() ? goTo(0) : step(allRows());
 }
 
 void Form::previous()
@@ -615,7 +630,9 @@ void Form::previous()
 
 void Form::choose()
 {
-    const std::optional<AnyRow> chosen = description_.choose && mayMove() ? description_.choose(*this) : std::nullopt;
+    if (!description_.choose)
+        return goTo(0);
+    const std::optional<AnyRow> chosen = mayMove() ? description_.choose(*this) : std::nullopt;
     if (!chosen)
         return;
     for (const AnyField &field : description_.fixedFields)

@@ -22,11 +22,10 @@
 
 class Form;
 class FormInputs;
+class RowBefore;
 
 enum class Mode { Insert, Update, Delete, Display };
 
-// Why something is refused; nothing when it isn't. An empty text refuses without a word.
-using Refusal = std::optional<QString>;
 Refusal refusalOf(const std::string &why); // nothing when `why` is empty
 Refusal outOfRange(const QString &label);  // for a value that isn't among those allowed
 
@@ -99,8 +98,11 @@ struct FormDescription
     std::function<Refusal(Form &)> keyAccepted = nullptr;          // a row is claimed
     std::function<void()> keyReleased = nullptr;                   // and no longer
     std::function<Refusal(Form &, AnyRow &)> beforeStore = nullptr;
-    std::function<void(Form &, const AnyRow &)> beforeDelete = nullptr;     // the user has agreed
-    std::function<void(Form &, const AnyRow &, Mode)> afterStore = nullptr; // also after a delete
+    std::function<void(Form &, const AnyRow &)> beforeDelete = nullptr; // the user has agreed
+    // What follows from the stored row, also from a deleted one. It may fail or be cancelled: then the row is put back,
+    // and nothing is stored. So it writes in one step; where it takes several, `restored` lets them follow the old row.
+    std::function<void(Form &, const AnyRow &, Mode)> afterStore = nullptr;
+    std::function<void(Form &, const AnyRow &)> restored = nullptr;
     // Why a row can't be deleted, such as other tables that need it; empty when it can.
     std::function<std::string(Tables &, const AnyRow &)> inUse = nullptr;
     std::vector<FormCommand> commands = {};
@@ -145,7 +147,7 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
     // What a form with lines below its row does otherwise.
-    virtual bool mayMove(); // to another row
+    virtual bool mayMove(); // to another row; the cursor goes to the first field, where its key is typed
     virtual void rowShown() {}
     virtual void rowStored(const AnyRow &row, Mode mode);
     virtual QString deleteQuestion() const;
@@ -183,7 +185,7 @@ private:
     Refusal checkFields(std::size_t &field, std::size_t to);
 
     bool isShown(const AnyRow &row) const;
-    bool claimStands(const AnyRow &keyed);
+    bool claimStands(const AnyRow &keyed) const;
     Refusal claim();
     Refusal takeStored(AnyRow found, std::optional<RowLock> &lock);
     Refusal takeNew(const AnyRow &typed);
@@ -200,6 +202,7 @@ private:
     void step(const AnyRows &rows);
     bool pastLastRow() const { return automatic_ && mode_ == Mode::Insert; }
     void store();
+    void follow(RowBefore &before, const AnyRow &row, Mode mode);
     void runDelete();
 
     const FormDescription description_;

@@ -206,7 +206,7 @@ void FormInputs::show(const AnyRow &row)
     }
     deriveAll();
     if (auto *entry = dynamic_cast<Entry *>(window_.focusWidget()))
-        entry->selectAll();
+        entry->selectWhole();
 }
 
 void FormInputs::showUnderChanges(const AnyRow &row)
@@ -241,6 +241,14 @@ bool FormInputs::changed() const
 {
     return std::ranges::any_of(places_, [](const Place &place) {
         return place.editable && place.field.use == FormField::Typed && place.changed();
+    });
+}
+
+bool FormInputs::wouldOverwrite(const AnyRow &row)
+{
+    return std::ranges::any_of(places_, [&](const Place &place) {
+        return place.field.field && place.editable && place.field.use == FormField::Typed && place.changed() &&
+               valueIn(row, place.field.field) != valueIn(row_, place.field.field);
     });
 }
 

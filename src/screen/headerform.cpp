@@ -205,6 +205,12 @@ void HeaderForm::remove()
         Form::remove();
 }
 
+void HeaderForm::choose()
+{
+    if (!inLines_)
+        Form::choose();
+}
+
 QString HeaderForm::deleteQuestion() const
 {
     return "Eliminar toda la informacion en  " + fromText(description_.name) + " ?";
@@ -227,6 +233,8 @@ void HeaderForm::deleteRow(AnyRow &row)
     if (description_.lines.afterStore)
         for (const AnyRow &line : lines)
             description_.lines.afterStore(line, Mode::Delete);
+    if (description_.header.afterStore)
+        description_.header.afterStore(*this, row, Mode::Delete);
 }
 
 bool HeaderForm::mayClose()

@@ -42,6 +42,7 @@ public:
     bool start() override;
     void confirm() override;
     void remove() override;
+    void choose() override;
     void enter(QWidget *from) override;
     bool tab(QWidget *from, bool forward) override;
     void chooseField() override;

@@ -54,6 +54,40 @@ Refusal storeRow(Tables &tables, AnyRow &row)
     return outcome == Outcome::Done ? Refusal() : Refusal(outcome == Outcome::Exists ? rowExists : rowGone);
 }
 
+// The texts are read while they are still the row's.
+RowBefore::RowBefore(Tables &tables, const AnyRow &changing)
+    : tables_(tables), row_(changing.number() != 0 ? tables.again(changing) : std::nullopt)
+{
+    for (int field = 0; row_ && field < std::ssize(row_->table().fields); ++field)
+        if (row_->table().fields[std::size_t(field)].kind == Kind::Memo)
+            row_->setMemo(field, tables.memo(*row_, field));
+}
+
+void RowBefore::follow(const AnyRow &changed, const std::function<void()> &step)
+{
+    try {
+        step();
+    } catch (...) {
+        putBack(changed);
+        throw;
+    }
+}
+
+void RowBefore::putBack(const AnyRow &changed)
+{
+    std::optional<AnyRow> now = tables_.again(changed);
+    if (!row_) {
+        if (now)
+            tables_.remove(*now);
+        return;
+    }
+    AnyRow back = now.value_or(AnyRow(row_->table()));
+    back.takeLike(*row_);
+    for (const auto &[field, text] : row_->memos())
+        back.setMemo(field, text);
+    now ? tables_.save(back) : tables_.insert(back);
+}
+
 bool goesThrough(Window &window, const std::function<Refusal()> &step)
 {
     Refusal why;

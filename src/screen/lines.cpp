@@ -24,7 +24,7 @@ KeyedLines::State KeyedLines::Line::state() const
     if (typedKey)
         return State::Keying;
     if (isStored())
-        return lock ? State::Held : State::Stored;
+        return held() ? State::Held : State::Stored;
     return begun ? State::New : State::Empty;
 }
 
@@ -109,6 +109,15 @@ void KeyedLines::revert(Line &line)
     grid_->refreshRow(int(&line - lines_.data()));
 }
 
+// Whether storing the line would undo what somebody else has changed meanwhile.
+bool KeyedLines::wouldOverwrite(const Line &line, const AnyRow &now) const
+{
+    for (int field = 0; field < int(now.table().fields.size()); ++field)
+        if (valueOf(line.row, field) != valueOf(line.read, field) && valueOf(now, field) != valueOf(line.read, field))
+            return true;
+    return false;
+}
+
 // The line stands for this stored row from now on; what the user has changed stays as typed.
 void KeyedLines::rebase(Line &line, const AnyRow &now)
 {
@@ -185,7 +194,7 @@ int KeyedLines::firstAmount() const
 // Before a stored line is changed.
 Refusal KeyedLines::hold(Line &line)
 {
-    if (!line.isStored() || line.lock)
+    if (!line.isStored() || line.held())
         return {};
     AnyRow now = line.read;
     std::optional<RowLock> lock;
@@ -193,6 +202,11 @@ Refusal KeyedLines::hold(Line &line)
         return why;
     if (Refusal why = description_.keyCheck ? description_.keyCheck(window_.tables(), now) : Refusal())
         return why;
+    if (wouldOverwrite(line, now)) {
+        if (ask(&window_, dropChanges))
+            line = lineOf(now);
+        return refusedSilently;
+    }
     rebase(line, now);
     line.lock = std::move(lock);
     return {};
@@ -209,7 +223,7 @@ Refusal KeyedLines::begin(int row, int column)
     if (line.state() != State::Stored)
         return {};
     Refusal why = hold(line);
-    if (!why && (why = check(line, 0, column)))
+    if (!why && (why = check(line, 0, column, false))) // a box of warning would swallow the rest of the value
         line.lock.reset();
     return why;
 }
@@ -238,7 +252,11 @@ Refusal KeyedLines::put(int row, int column, const QString &value)
 Refusal KeyedLines::findKey(int &row)
 {
     Line &typedIn = lines_[std::size_t(row)];
-    if (typedIn.hasOwnKey()) { // it keeps what was typed behind the key
+    const bool own = typedIn.hasOwnKey();
+    const bool taken = own && !typedIn.isStored() && window_.tables().rows(keyOf(typedIn.row)).first();
+    if (taken && !ask(&window_, dropChanges)) // another user has stored it since
+        return refusedSilently;
+    if (own && !taken) { // it keeps what was typed behind the key
         const Refusal why = hold(typedIn);
         if (!why)
             typedIn.typedKey.reset();
@@ -296,7 +314,7 @@ void KeyedLines::followCursor()
         passKey();
 }
 
-Refusal KeyedLines::check(Line &line, int from, int to)
+Refusal KeyedLines::check(Line &line, int from, int to, bool warns)
 {
     refusedAt_ = -1;
     if (line.state() == State::Empty || line.state() == State::Stored)
@@ -309,10 +327,10 @@ Refusal KeyedLines::check(Line &line, int from, int to)
                 viewNeeded(is.view);
             return why;
         }
-        const Refusal warning = is.warning ? is.warning(window_.tables(), line.typed()) : Refusal();
-        if (!warning)
+        const Refusal warning = warns && is.warning ? is.warning(window_.tables(), line.typed()) : Refusal();
+        if (warns && !warning)
             line.warned.erase(column);
-        else if (line.warned.insert(column).second)
+        else if (warning && line.warned.insert(column).second)
             tell(&window_, *warning);
     }
     return {};
@@ -322,6 +340,23 @@ Refusal KeyedLines::check(Line &line, int from, int to)
 bool KeyedLines::takeValue()
 {
     return grid_->row() >= 0 && !readOnly_ && grid_->finish();
+}
+
+// Whether the untouched line has a key that may be stored.
+bool KeyedLines::blankKeyFits()
+{
+    const AnyRow blank = newRow();
+    const auto refuses = [&](const LineColumn &column) {
+        return column.use == LineColumn::Key && column.check && column.check(window_.tables(), blank);
+    };
+    bool fits = false;
+    window_.work(
+        [&] {
+            fits = keyEnd_ > 0 && std::ranges::none_of(description_.columns, refuses) &&
+                   !(description_.keyCheck && description_.keyCheck(window_.tables(), blank));
+        },
+        false);
+    return fits;
 }
 
 bool KeyedLines::tab(bool forward)
@@ -340,6 +375,9 @@ bool KeyedLines::tab(bool forward)
     if (next >= 0) {
         const bool passed = goesThrough(window_, [&] { return check(current(), column, next); });
         grid_->goTo(row, passed ? next : toMend(column));
+    } else if (current().state() == State::Empty && blankKeyFits()) {
+        current().typedKey = newRow();
+        passKey();
     } else if (current().state() != State::Keying || (passKey() && nextCell(grid_->row(), keyEnd_ - 1, 1) < 0)) {
         complete(1); // no cell follows, nor did the key open any
     }
@@ -352,7 +390,7 @@ void KeyedLines::enter()
         return;
     const State state = current().state();
     const bool beforeAmounts = grid_->currentIndex().column() < std::max(keyEnd_, firstAmount());
-    if (state == State::Keying || (state == State::New && beforeAmounts))
+    if (state == State::Keying || (state == State::New && beforeAmounts) || (state == State::Empty && blankKeyFits()))
         tab(true);
     else
         complete(0);
@@ -373,6 +411,8 @@ void KeyedLines::confirm()
 void KeyedLines::complete(int step)
 {
     const int row = grid_->row();
+    if (current().state() == State::New && !current().changed()) // a blank key was passed, and nothing typed
+        revert(current());
     if (current().state() == State::Empty)
         return grid_->goTo(row);
     const int next = row + (current().state() == State::New ? 1 : step);
@@ -412,20 +452,21 @@ Refusal KeyedLines::store(Line &line)
     if (Refusal why = description_.beforeStore ? description_.beforeStore(tables, row) : Refusal())
         return why;
 
+    RowBefore before(tables, row);
     const Refusal why = storeRow(tables, row);
+    if (!why && description_.afterStore)
+        before.follow(row, [&] { description_.afterStore(row, mode); });
     if (!why)
         line = lineOf(row);
-    else if (const auto theirs = keyEnd_ > 0 ? tables.rows(keyOf(row)).first() : std::nullopt)
-        rebase(line, *theirs); // another user was faster
+    else if (mode == Mode::Insert && keyEnd_ > 0) { // another user was faster: the key is checked again
+        line.typedKey = AnyRow(line.row);
+        refusedAt_ = keyEnd_ - 1;
+    }
     if (lines_.back().isStored())
         lines_.push_back(lineOf(newRow()));
-    if (why)
-        return why;
-    if (description_.afterStore)
-        description_.afterStore(row, mode);
-    if (stored)
+    if (!why && stored)
         stored();
-    return {};
+    return why;
 }
 
 void KeyedLines::remove()
@@ -433,7 +474,8 @@ void KeyedLines::remove()
     const int row = grid_->row();
     if (mode() != Mode::Update)
         return;
-    grid_->drop();
+    if (!grid_->finish())
+        grid_->drop();
     if (modeChanged)
         modeChanged(Mode::Delete);
     goesThrough(window_, [&]() -> Refusal {
@@ -441,17 +483,18 @@ void KeyedLines::remove()
         std::optional<RowLock> lock;
         if (Refusal why = holdRow(window_.tables(), now, lock))
             return why;
-        current() = lineOf(now);
+        rebase(current(), now); // what was typed stays when he answers "No"
         grid_->refreshRow(row);
         if (!ask(&window_, reallyDelete))
-            return QString();
+            return refusedSilently;
         if (Refusal why = description_.beforeDelete ? description_.beforeDelete(window_.tables(), now) : Refusal())
             return why;
+        RowBefore before(window_.tables(), now);
         window_.tables().remove(now);
+        if (description_.afterStore)
+            before.follow(now, [&] { description_.afterStore(now, Mode::Delete); });
         lines_.erase(lines_.begin() + row);
         grid_->reload();
-        if (description_.afterStore)
-            description_.afterStore(now, Mode::Delete);
         if (stored)
             stored();
         return {};

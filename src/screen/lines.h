@@ -12,10 +12,12 @@
 //     Held     kept from other users         in the key: Keying                  stores it
 //
 // Going on behind the key ends Keying: the key of a stored line leads to that line, Held; an unknown one begins a
-// New line at the end. So a stored line never gets another key.
+// New line at the end. So a stored line never gets another key. A New line whose key another user has stored meanwhile
+// is Keying again: going on asks, and then shows his line.
 // Tab goes from cell to cell and checks the one that it leaves; in the last one it completes the line, which stores
 // it. "Confirmar" completes it from any cell. So does Enter, except in a key being typed, and before the first amount
-// of a line that isn't stored: there it goes on as Tab does. Empty and Stored lines are passed without checks.
+// of a line that isn't stored: there it goes on as Tab does. Empty and Stored lines are passed without checks. Where a
+// key may be blank, both lead from the Empty line on to its amounts; it stays Empty until something is typed.
 #pragma once
 
 #include "screen/editgrid.h"
@@ -60,7 +62,7 @@ struct LinesDescription
     // May complete the line, as with a number that nobody types.
     std::function<Refusal(Tables &, AnyRow &)> beforeStore = nullptr;
     LineColumn::Check beforeDelete = nullptr;                       // the user has agreed
-    std::function<void(const AnyRow &, Mode)> afterStore = nullptr; // also after a delete
+    std::function<void(const AnyRow &, Mode)> afterStore = nullptr; // as that of a form
 };
 
 class KeyedLines : public GridSource
@@ -106,6 +108,7 @@ private:
         std::set<int> warned = {}; // columns
 
         State state() const;
+        bool held() const { return lock && lock->stands(); }
         bool isStored() const { return read.number() != 0; }
         bool changed() const { return row.bytes() != read.bytes(); }
         const AnyRow &typed() const { return typedKey ? *typedKey : row; }
@@ -117,17 +120,19 @@ private:
     Line lineOf(const AnyRow &row);
     void show(Line &line);
     void revert(Line &line);
+    bool wouldOverwrite(const Line &line, const AnyRow &now) const;
     void rebase(Line &line, const AnyRow &now);
     int nextCell(int row, int column, int step) const;
     int firstAmount() const;
 
     bool takeValue();
+    bool blankKeyFits();
     void followCursor();
     void complete(int step);
     bool passKey();
     Refusal findKey(int &row);
     Refusal hold(Line &line);
-    Refusal check(Line &line, int from, int to);
+    Refusal check(Line &line, int from, int to, bool warns = true);
     Refusal store(Line &line);
 
     Window &window_;

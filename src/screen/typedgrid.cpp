@@ -1,6 +1,7 @@
 // The window that shows every typed grid.
 #include "screen/typedgrid.h"
 
+#include "screen/holding.h"
 #include "screen/messages.h"
 
 #include <QHeaderView>
@@ -15,6 +16,7 @@ namespace {
 // Room for twelve digits, which nearly all figures are content with; a longer one widens its column.
 constexpr char usualFigure[] = "-9.999.999.999,99";
 constexpr int cellMargins = 14;
+constexpr int enoughForNames = 240; // pixels
 
 } // namespace
 
@@ -147,11 +149,25 @@ int TypedWindow::widestView() const
     return widest;
 }
 
+// The names take the room that is left. Where that is too little for them, the grid is wider than the window.
 void TypedWindow::fitColumns()
 {
+    int room = grid_.viewport()->width();
     for (int column = 1; column < int(description_.columns.size()); ++column)
-        if (!grid_.isColumnHidden(column))
+        if (!grid_.isColumnHidden(column)) {
             grid_.setColumnWidth(column, std::max(grid_.columnWidth(column), widthOf(column)));
+            room -= grid_.columnWidth(column);
+        }
+    const int names = std::min(widthOf(0), enoughForNames);
+    grid_.horizontalHeader()->setSectionResizeMode(0, room < names ? QHeaderView::Interactive : QHeaderView::Stretch);
+    if (room < names)
+        grid_.setColumnWidth(0, std::max(grid_.columnWidth(0), names));
+}
+
+void TypedWindow::resizeEvent(QResizeEvent *event)
+{
+    Window::resizeEvent(event);
+    fitColumns();
 }
 
 // From the right the cursor goes round to the row's end, else on to the first value.
@@ -225,5 +241,5 @@ void TypedWindow::refresh()
 
 bool TypedWindow::mayClose()
 {
-    return grid_.finish() && (store() || !unstored() || ask(this, "Descarta modificaciones (S/N)"));
+    return grid_.finish() && (store() || !unstored() || ask(this, dropChanges));
 }

@@ -77,6 +77,9 @@ public:
     void last() override { grid_.last(); }
     bool mayClose() override;
 
+protected:
+    void resizeEvent(QResizeEvent *event) override;
+
 private:
     struct Line
     {

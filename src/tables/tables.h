@@ -126,6 +126,9 @@ public:
             table->letGoRow(number_);
     }
 
+    // It ends before its time when the program closes the tables, as for a rebuild of the indexes.
+    bool stands() const { return !table_.expired(); }
+
 private:
     std::weak_ptr<OpenTable> table_;
     std::uint32_t number_;

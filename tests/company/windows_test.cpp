@@ -188,9 +188,15 @@ TEST_F(CompanyData, LinesThatOthersHoldOrStoreMeanwhile)
         user.type("\n");
         EXPECT_EQ(told(), Boxes{"Ya existe el registro"});
         EXPECT_EQ(branches(), "1:2001-0 3:2003-0 4:1990-2030");
-        user.type("\n"); // now it is a change of that line
+        user.yes = false;
+        user.type("\n");
+        EXPECT_EQ(toText(form.lines().value(2, 3)), "20040101"); // what was typed stays
+        user.yes = true;
+        user.type("\n"); // only now he sees the other one's line
+        EXPECT_EQ(toText(form.lines().value(2, 3)), "19900101");
+        EXPECT_EQ(told(), Boxes(2, "Descarta modificaciones (S/N)"));
     });
-    EXPECT_EQ(branches(), "1:2001-0 3:2003-0 4:2004-2030");
+    EXPECT_EQ(branches(), "1:2001-0 3:2003-0 4:1990-2030");
 }
 
 TEST_F(CompanyData, ALineIsDeletedByItsStoredKeyUnlessItsDatesAreReversed)

@@ -124,11 +124,16 @@ TEST_F(Rates, TwoUsersInsertOneKey)
     other.save(row("US", april)->set(TIPOCAMB::tipcammod, "S"));
     user.type("\n");
     EXPECT_EQ(told(), Boxes{"Ya existe el registro"});
-    EXPECT_EQ(form->mode(), Mode::Update);
+    user.yes = false;
+    form->confirm();
     EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "27.00000");
+    user.yes = true;
+    form->confirm(); // only now he sees the other rate
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "28.00000");
+    EXPECT_EQ(told(), Boxes(2, dropChanges));
     EXPECT_EQ(rate("US", april), "28.00");
-
-    form->confirm(); // he insists, and writes only what he typed
+    EXPECT_TRUE(cursorOn(TIPOCAMB::TipCamImp));
+    user.type("27\n\n");
     EXPECT_EQ(told(), Boxes());
     EXPECT_EQ(rate("US", april), "27.00");
     EXPECT_EQ((*row("US", april))[TIPOCAMB::tipcammod], "S");
@@ -168,17 +173,14 @@ TEST_F(Rates, ChangesAreDroppedOnlyAfterAQuestion)
     EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "30.00000");
 }
 
-TEST_F(Rates, WhatIsTypedIntoABrowsedRowWaitsThroughARefusalWithoutAQuestion)
+TEST_F(Rates, AnotherRowIsShownWithTheCursorInItsKey)
 {
-    user.type("\n\n");
-    form->next();
-    auto lock = other.tryLock(*row("US"));
-    user.type("26\n");
-    EXPECT_EQ(told(), Boxes{held});
-    lock.reset();
-    form->confirm();
-    EXPECT_EQ(told(), Boxes());
-    EXPECT_EQ(rate("US"), "26.00");
+    void (Form::*const ways[])() = {&Form::last, &Form::previous, &Form::next, &Form::first};
+    for (const auto way : ways) {
+        click(TIPOCAMB::TipCamImp);
+        (form->*way)();
+        EXPECT_TRUE(cursorOn(TIPOCAMB::MonId));
+    }
 }
 
 TEST_F(Rates, ANewRowStandsPastTheLastOne)
@@ -220,6 +222,17 @@ TEST_F(Rates, TheWindowGoesOnAfterARebuildHasMovedItsRow)
     EXPECT_EQ(told(), Boxes());
     EXPECT_EQ(rate("US"), "26.00");
     EXPECT_EQ(rate("EU"), "30.00");
+}
+
+TEST_F(Rates, ARebuildEndsTheHoldAndSoTheClaim)
+{
+    user.type("us\n310315\n26");
+    rebuildIndex(folder, *TIPOCAMB::definition, true, Progress::silent());
+    other.save(row("US")->set(TIPOCAMB::TipCamImp, 28));
+    form->confirm();
+    EXPECT_EQ(told(), Boxes{dropChanges});
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "28.00000");
+    EXPECT_EQ(rate("US"), "28.00");
 }
 
 TEST_F(Rates, ListsFillTheKey)

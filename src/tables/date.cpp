@@ -83,8 +83,8 @@ std::optional<Date> Date::typed(std::string_view text)
     }
     if (part[0].empty() && part[1].empty() && part[2].empty())
         return Date();
-    int year = digits(part[2]);
-    if (year >= 0 && part[2].size() <= 2)
+    int year = part[2].size() == 2 || part[2].size() == 4 ? digits(part[2]) : -1;
+    if (year >= 0 && part[2].size() == 2)
         year += year < 40 ? 2000 : 1900;
     if (!exists(digits(part[0]), digits(part[1]), year))
         return std::nullopt;

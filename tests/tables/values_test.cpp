@@ -86,9 +86,9 @@ TEST(Figures, ThatDontFitTheirFieldAreRefusedNotCut)
 TEST(Days, AreTypedDayFirstAndMustExist)
 {
     const std::pair<const char *, const char *> cases[] = {
-        {"1/2/39", "01/02/2039"},  {"1/2/40", "01/02/1940"},  {"29/02/2000", "29/02/2000"},
-        {"29/02/1900", "refused"}, {"31/02/2015", "refused"}, {"1/13/2015", "refused"},
-        {"1/2/", "refused"},       {"a/2/2015", "refused"},   {"  /  /    ", ""},
+        {"1/2/39", "01/02/2039"},  {"1/2/40", "01/02/1940"}, {"29/02/2000", "29/02/2000"}, {"29/02/1900", "refused"},
+        {"31/02/2015", "refused"}, {"1/13/2015", "refused"}, {"1/2/", "refused"},          {"a/2/2015", "refused"},
+        {"  /  /    ", ""},        {"31/12/201", "refused"}, {"31/12/1", "refused"},
     };
     for (const auto &[typed, shown] : cases) {
         const auto date = Date::typed(typed);

@@ -40,22 +40,19 @@ AnyRow withIssuer(AnyRow row)
     return row;
 }
 
-// Another instrument in a new row brings its own valuation: it may have matured.
-void followInstrument(FormDescription &form, const std::string &first)
+// The valuation of a new row. Another instrument brings its own, since it may have matured; what the user then
+// chooses stays.
+FormField followingInstrument(FormField valuation)
 {
-    const auto followed = std::make_shared<std::string>(first);
-    FormField &field = form.fields.front();
-    field.check = [exists = field.check, followed](Form &window) {
-        const Refusal why = exists(window);
-        const AnyRow row = window.typedRow();
+    valuation.shown = [followed = std::string()](Tables &tables, const AnyRow &row) mutable {
         const std::string id = row.text(VALESTVD::valestid);
-        if (!why && std::exchange(*followed, id) != id) {
-            const auto anew = stateSecurity(row, window.tables().find(INSTRUME::iinstrum, id).value());
-            window.input(VALESTVD::valestvalt).setValue(valueOf(anew, VALESTVD::valestvalt));
-        }
-        return why;
+        const auto another = id != followed ? tables.find(INSTRUME::iinstrum, id) : std::nullopt;
+        if (!another)
+            return valueOf(row, VALESTVD::valestvalt);
+        followed = id;
+        return valueOf(stateSecurity(row, *another), VALESTVD::valestvalt);
     };
-    form.afterStore = [followed, first](Form &, const AnyRow &, Mode) { *followed = first; };
+    return valuation;
 }
 
 Decimal rateAtReportDate(Tables &tables, const AnyRow &row)
@@ -88,13 +85,14 @@ FormField rate()
 Fields naming(const std::string &type, Mode mode)
 {
     const AnyField lifeOf = type == "BBR" ? AnyField() : AnyField(VALESTVD::valestid);
+    const FormField valuation = mendableKey(valuationField(VALESTVD::valestvalt, true), mode);
     return {instrumentField(VALESTVD::valestid, type),
             instrumentsOwn("Moneda", VALESTVD::ValEstMonI, VALESTVD::valestid, INSTRUME::ItrMonId),
             nameField({VALESTVD::ValEstMonI}, MONEDAS::MonNom),
             rate(),
             mendableKey(acquiredField("Fecha Adquisición del Valor", VALESTVD::valestfeca, lifeOf), mode),
             beside(instrumentsOwn("Vencimiento", VALESTVD::valestfchv, VALESTVD::valestid, INSTRUME::ItrFchVtoF)),
-            mendableKey(valuationField(VALESTVD::valestvalt, true), mode),
+            mode == Mode::Insert ? followingInstrument(valuation) : valuation,
             mendableKey(beside(flagField("Admitido", VALESTVD::valestadm)), mode)};
 }
 
@@ -159,7 +157,5 @@ void tvalestu(Window &opener, const AnyRow &row, Mode mode)
     addInterest(form.fields, type, row.filing().reportDate);
     form.fields.push_back(worth("Valor Realización MO", &StateSecurityValue::realisation));
     form.fields.push_back(beside(forBalance(worth("Valor Realización MN", &StateSecurityValue::realisationNational))));
-    if (mode == Mode::Insert)
-        followInstrument(form, row.text(VALESTVD::valestid));
     editSecurity(opener, form, row, mode);
 }

@@ -84,6 +84,23 @@ TEST_F(SecurityPanels, StateSecuritiesAreTypedOneAfterTheOtherAndAMaturedOneCoun
     EXPECT_EQ(tables.find(VALESTVD::ivalest4, "B2").value()[VALESTVD::ItrId], "B2");
 }
 
+TEST_F(SecurityPanels, AnInstrumentPickedOverAnotherShowsAtOnceWhatItWillCount)
+{
+    issue("B1", "BT");
+    const AnyRow matured = stateSecurity(place("1.2.1.1."), issue("B2", "BT", Date(1, 1, 2015)));
+    const auto figures = [](const Window &form) {
+        return std::ranges::count(form.findChildren<QLineEdit *>(), "1.000,00", &QLineEdit::text);
+    };
+    User::in([&] { tvalestu(desk, matured, Mode::Insert); },
+             [&](Window &form) {
+                 User::type("\n15/01/2014\n\n\n1000\n");
+                 EXPECT_EQ(figures(form), 2); // matured, it counts at its nominal value
+                 dynamic_cast<Form &>(form).input(VALESTVD::valestid).widget()->setFocus();
+                 User::in([&] { form.chooseField(); }, [](Window &) { User::type("\n"); });
+                 EXPECT_EQ(figures(form), 1);
+             });
+}
+
 TEST_F(SecurityPanels, BadInputIsRefusedAtItsField)
 {
     const auto bond = issue("B1", "BT", Date(1, 1, 2015));

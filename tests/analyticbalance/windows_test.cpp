@@ -349,6 +349,26 @@ TEST(Integration, TheSumOfItsAccountsBecomesAnAccountsAmountWhenTheUserAgrees)
     EXPECT_EQ(desk.user.read, Texts{"Esta cuenta no se integra con otras cuentas"});
 }
 
+TEST(Integration, AddsUpWhatOthersHaveStoredMeanwhile)
+{
+    Desk desk;
+    const BalanceLine line = shownLines(desk.tables, Worksheet::filing)[2];
+    const auto integrate = [&](const char *typed, const std::map<const char *, int> &byOthers) {
+        User::in([&] { wintegra(desk.window, Worksheet::filing, line, true); },
+                 [&](Window &) {
+                     desk.user.type(typed);
+                     Tables other(desk.folder);
+                     for (const auto &[code, amount] : byOthers)
+                         pactimp(other, Worksheet::filing, {code, Desk::begin}, amount);
+                 });
+    };
+    integrate("3", {{"1.1.2.", 5}});
+    EXPECT_EQ(desk.stored(), "1.10.0 1.0 1.1.8 1.1.1.3 1.1.2.5 1.2.0 ");
+    desk.user.read.clear();
+    integrate("", {{"1.1.2.", 6}, {"1.1.", 9}});
+    EXPECT_EQ(desk.user.read, Texts()); // they agree by now
+}
+
 TEST(Comments, ALongOneIsNeverCut)
 {
     Desk desk;

@@ -61,6 +61,9 @@ void pactvisi(Tables &tables, const Filing &filing, const std::map<Account, bool
 Row<BALANCE> paltabal(Tables &tables, const Filing &filing, const Account &account, const Amount &previous,
                       const Amount &detail);
 
+// Gives a line its amount or its detail total. One that doesn't fit is told by its account.
+Row<BALANCE> &setTotal(Row<BALANCE> &line, const Field<BALANCE, Decimal> &field, const Amount &total);
+
 // Store one value of one line; without that line nothing happens.
 void pactimp(Tables &tables, const Filing &filing, const Account &account, const Amount &amount);
 void pactdet(Tables &tables, const Filing &filing, const Account &account, const Amount &detailTotal);

@@ -35,12 +35,11 @@ bool kept(Tables &tables, std::string_view table)
     return false;
 }
 
-template <class Value, class Given>
-void store(Tables &tables, const Filing &filing, const Account &account, const Field<BALANCE, Value> &field,
-           const Given &value)
+void storeTotal(Tables &tables, const Filing &filing, const Account &account, const Field<BALANCE, Decimal> &field,
+                const Amount &total)
 {
     auto line = tables.find(BALANCE::ibalanc2, filing, account.code, account.from);
-    if (line && line->set(field, value).changed())
+    if (line && setTotal(*line, field, total).changed())
         tables.save(*line);
 }
 
@@ -95,19 +94,28 @@ void pactvisi(Tables &tables, const Filing &filing, const std::map<Account, bool
     changes.commit();
 }
 
+Row<BALANCE> &setTotal(Row<BALANCE> &line, const Field<BALANCE, Decimal> &field, const Amount &total)
+try {
+    return line.set(field, total);
+} catch (const DoesNotFit &) {
+    throw std::overflow_error("El total de la cuenta " + line[BALANCE::ImpCtaCod] + " no cabe en el campo");
+}
+
 void pactimp(Tables &tables, const Filing &filing, const Account &account, const Amount &amount)
 {
-    store(tables, filing, account, BALANCE::impperact, amount);
+    storeTotal(tables, filing, account, BALANCE::impperact, amount);
 }
 
 void pactdet(Tables &tables, const Filing &filing, const Account &account, const Amount &detailTotal)
 {
-    store(tables, filing, account, BALANCE::impdetcal, detailTotal);
+    storeTotal(tables, filing, account, BALANCE::impdetcal, detailTotal);
 }
 
 void pactcome(Tables &tables, const Filing &filing, const Account &account, std::string_view comment)
 {
-    store(tables, filing, account, BALANCE::impnotcom, comment);
+    auto line = tables.find(BALANCE::ibalanc2, filing, account.code, account.from);
+    if (line && line->set(BALANCE::impnotcom, comment).changed())
+        tables.save(*line);
 }
 
 std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const AmountsByCode &amounts)
@@ -116,7 +124,7 @@ std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const Am
     for (const auto &[code, amount] : amounts) {
         for (auto line : tables.rows(BALANCE::ibalanc2, filing, code)) {
             sayStoring(tables, line, amount);
-            if (line.set(BALANCE::impperact, amount).changed())
+            if (setTotal(line, BALANCE::impperact, amount).changed())
                 changes.save(std::move(line));
         }
     }
@@ -133,10 +141,10 @@ void pcrearct(Tables &tables, const Filing &filing, const std::map<Account, Amou
 {
     Group changes(tables);
     for (const auto &[account, amount] : amounts) {
-        if (auto line = tables.find(BALANCE::ibalanc2, filing, account.code, account.from))
-            changes.save(line->set(BALANCE::impperact, amount));
-        else
-            changes.insert(paltabal(tables, filing, account, 0, 0).set(BALANCE::impperact, amount));
+        const auto stored = tables.find(BALANCE::ibalanc2, filing, account.code, account.from);
+        Row<BALANCE> line = stored ? *stored : paltabal(tables, filing, account, 0, 0);
+        setTotal(line, BALANCE::impperact, amount);
+        stored ? changes.save(line) : changes.insert(line);
     }
     changes.commit();
 }

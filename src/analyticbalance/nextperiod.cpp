@@ -74,7 +74,7 @@ void rollUpShown(std::vector<CarriedLine> &lines)
     auto total = shown.begin();
     for (CarriedLine &carried : lines)
         if (carried.line.shown)
-            carried.row.set(BALANCE::impperact, total++->amount);
+            setTotal(carried.row, BALANCE::impperact, total++->amount);
 }
 
 } // namespace

@@ -113,9 +113,6 @@ std::vector<std::string> storeTotals(Tables &tables, const Filing &filing)
 {
     std::vector<BalanceLine> lines = shownLines(tables, filing);
     rollUp(lines);
-    for (const BalanceLine &line : lines)
-        if (std::ssize(line.amount.stored(2)) > BALANCE::impperact.definition().width)
-            throw std::overflow_error("El total de la cuenta " + line.account.code + " no cabe en el campo");
     return storeAmounts(tables, filing, lines);
 }
 

@@ -7,13 +7,7 @@ Row<BALANCE> withDetailTotal(Tables &tables, Row<BALANCE> row, const BalanceLine
 {
     const Filing filing = row.filing();
     const DescribePanel panel = detailRoute(filing, line.account.code, line.detail).panel;
-    if (panel == nullptr)
-        return row;
-    try {
-        return row.set(BALANCE::impdetcal, panel({tables, filing, line.account}).total());
-    } catch (const DoesNotFit &) {
-        throw std::overflow_error("El total del detalle de la cuenta " + line.account.code + " no cabe en el campo");
-    }
+    return panel == nullptr ? row : setTotal(row, BALANCE::impdetcal, panel({tables, filing, line.account}).total());
 }
 
 void refreshDetailTotals(Tables &tables)

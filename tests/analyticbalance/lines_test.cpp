@@ -151,6 +151,18 @@ TEST(BalanceLines, AnAmountReachesEveryVersionOfItsCodeAndOthersReachOne)
     EXPECT_EQ(all, "2.3. 10.50 0 |2.3. 7.00 8 Nota 4|2.3.1. 3.00 0 |2.6. 4.00 0 |");
 }
 
+TEST(BalanceLines, ATotalThatDoesNotFitIsToldByItsAccount)
+{
+    Chart chart;
+    add(chart.tables, paltabal(chart.tables, filing, {"2.3.", begin}, 0, 0));
+    try {
+        pactdet(chart.tables, filing, {"2.3.", begin}, Amount(1'000'000'000'000'000, 0));
+        FAIL();
+    } catch (const std::overflow_error &why) {
+        EXPECT_STREQ(why.what(), "El total de la cuenta 2.3. no cabe en el campo");
+    }
+}
+
 TEST(BalanceLines, ANewLineKeepsTheDetailTotalWhereTheDetailRowsAreKept)
 {
     Chart chart;

@@ -9,8 +9,8 @@ namespace {
 
 using Total = Amount (*)(Tables &, const Filing &, const Account &);
 
-// `valueOf` is what a security adds to the `total` of its account. The totals are written first: what a crash leaves
-// between the two tables is then a difference that the validation reports.
+// `valueOf` is what a security adds to the `total` of the account that it names. The totals are written first: what a
+// crash leaves between the two tables is then a difference that the validation reports.
 template <class Table, class Value>
 std::string moveSecurity(Tables &tables, Row<Table> security, const Account &to, Total total, Value valueOf)
 {
@@ -34,29 +34,37 @@ std::string moveSecurity(Tables &tables, Row<Table> security, const Account &to,
 
     // Read once: a table whose write has failed may not be readable.
     const Amount inTaking = total(tables, filing, to), inGiving = total(tables, filing, from);
-    const auto recordTotals = [&](const Amount &underWay) {
+    const auto recordTotals = [&](const Amount &taken, const Amount &given) {
         Group lines(tables);
         if (auto taking = lineOf(to))
-            lines.save(taking->set(BALANCE::impdetcal, inTaking + underWay));
+            lines.save(setTotal(*taking, BALANCE::impdetcal, inTaking + taken));
         if (auto giving = lineOf(from))
-            lines.save(giving->set(BALANCE::impdetcal, inGiving - underWay));
+            lines.save(setTotal(*giving, BALANCE::impdetcal, inGiving - given));
         lines.commit();
     };
-    recordTotals(valueOf(*stored));
+    Row<Table> moved(*stored);
+    moved.set(Table::ImpCtaCod, to.code).set(Table::ImpCtaFecD, to.from);
+    recordTotals(valueOf(moved), valueOf(*stored));
     try {
         if (const Refusal why = storeRow(tables, security))
             throw std::runtime_error(toText(*why));
     } catch (...) {
-        recordTotals(0);
+        recordTotals(0, 0);
         throw;
     }
     return {};
 }
 
 // Certificates of deposit stand among the deposits.
-bool amongDeposits(const Row<VALEMPU> &security)
+bool holdsDeposits(const Account &account)
 {
-    return listed("1.2.4. 1.2.10.3.", security[VALEMPU::ImpCtaCod]);
+    return listed("1.2.4. 1.2.10.3.", account.code);
+}
+
+// Twins may belong to different panels.
+Amount companyTotal(Tables &tables, const Filing &filing, const Account &account)
+{
+    return holdsDeposits(account) ? pimpviif(tables, filing, account) : ptotvrva(tables, filing, account);
 }
 
 } // namespace
@@ -88,7 +96,7 @@ std::optional<Account> twinOf(Tables &tables, const Account &account, std::strin
 
 Amount shownValue(const Row<VALEMPU> &security)
 {
-    return amongDeposits(security) ? security[obligationValue.national] : listedValue(security);
+    return holdsDeposits(accountBehind(security)) ? security[obligationValue.national] : listedValue(security);
 }
 
 std::string pactuali(Tables &tables, const Row<VALESTVD> &security, const Account &to)
@@ -105,5 +113,5 @@ std::string pactvali(Tables &tables, const Row<VALIIF> &security, const Account 
 
 std::string pactvale(Tables &tables, const Row<VALEMPU> &security, const Account &to)
 {
-    return moveSecurity(tables, security, to, amongDeposits(security) ? pimpviif : ptotvrva, shownValue);
+    return moveSecurity(tables, security, to, companyTotal, shownValue);
 }

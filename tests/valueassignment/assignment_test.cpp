@@ -46,6 +46,18 @@ TEST_F(Assignments, ASecurityMovesThereAndBackWithTheDetailTotalsButNotTheAmount
     panel.command("salir");
 }
 
+TEST_F(Assignments, EachAccountGetsTheTotalOfItsOwnPanel)
+{
+    add(tables, place("1.2.2.1.").set(BALANCE::impdetcal, 7));
+    add(tables, place("1.2.10.3.").set(BALANCE::impdetcal, 5));
+    Row<VALIIF> deposit;
+    deposit.takeLike(place("1.2.10.3."));
+    add(tables, deposit.set(VALIIF::valiifvrmn, 5));
+    const auto bond = companySecurity(place("1.2.2.1."), issue("1", "ON")).set(VALEMPU::ValEmpVrMN, 7);
+    EXPECT_EQ(pactvale(tables, add(tables, bond), account("1.2.10.3.")), "");
+    EXPECT_EQ(lineOf("1.2.2.1.") + " " + lineOf("1.2.10.3."), "0/0 0/12");
+}
+
 TEST_F(Assignments, NothingChangesWhenTheMoveIsImpossible)
 {
     const auto instrument = issue("B1", "BT");

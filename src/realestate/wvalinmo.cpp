@@ -30,6 +30,13 @@ Amount nationalAppraisal(Tables &tables, const AnyRow &row)
     return row.empty(P::valinmmoni) ? row.decimal(P::valinmres) : appraisal.national(tables, row);
 }
 
+// As the listing of properties prints it, which since June 2006 counts no appraisal without a currency.
+Amount printedAppraisal(Tables &tables, const AnyRow &row)
+{
+    return row.filing().reportDate < Date(30, 6, 2006) ? nationalAppraisal(tables, row)
+                                                       : appraisal.national(tables, row);
+}
+
 Refusal hasRate(Form &form)
 {
     const AnyRow row = form.typedRow();
@@ -54,7 +61,7 @@ std::vector<FormField> fields()
 {
     FormField currency = codeField("Moneda de la tasación", P::valinmmoni, MONEDAS::MonNom, "Monedas", wqz01p0);
     currency.names->optional = true;
-    FormField national = figureField("Tasación MN", nationalAppraisal);
+    FormField national = figureField("Tasación MN", printedAppraisal);
     national.mask = Mask::of(P::valinmres);
     national.strong = true;
     return {{.label = "Dirección", .field = P::valinmdir, .use = FormField::Key},
@@ -118,7 +125,7 @@ void wvalinmo(Window &opener, const Filing &filing, bool update)
                     Column::of(" Destino ", P::valinmdes),
                     figureColumn(" Neto ", [](const AnyRow &row) { return valinmneto(Row<P>(row)); })},
         .form = tvalinm3,
-        .wording = {.remove = "Eliminar"},
+        .wording = {.remove = "E&liminar"},
     };
     WorkWindow(opener, list, filing, update).exec();
 }

@@ -49,6 +49,14 @@ TEST_F(Properties, AnAppraisalWithoutACurrencyStaysAsItWasStored)
         [&] { wvalinmo(desk, filing, true); },
         [&](WorkWindow &list) { fill(list, "QZ_CONFIRM", "Velmo" + QString(7, '\n') + "5\n0" + QString(10, '\n')); });
     EXPECT_EQ(told(), Boxes{"Indique la moneda de la tasación"});
+    User::in([&] { wvalinmo(desk, filing, false); },
+             [](Window &list) {
+                 User::in([&] { list.command("visualizar"); },
+                          [](Window &form) { // as III.4.vii prints it
+                              EXPECT_EQ(
+                                  std::ranges::count(form.findChildren<QLineEdit *>(), "700,00", &QLineEdit::text), 0);
+                          });
+             });
     EXPECT_EQ(stored("Calle 1")[P::valinmciu], "Velmo");
     EXPECT_EQ(stored("Calle 1")[P::valinmres], 700);
 }

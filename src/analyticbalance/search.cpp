@@ -51,7 +51,7 @@ AccountSearch::AccountSearch(Window &window, EditGrid &grid, const GridSource &r
     connect(grid.selectionModel(), &QItemSelectionModel::currentRowChanged, this, [this](const QModelIndex &current) {
         if (!current.isValid())
             return;
-        window_.say(above(current.row()));
+        sayAbove(current.row());
         close();
     });
 }
@@ -152,6 +152,13 @@ QString AccountSearch::above(int row) const
         }
     }
     return names.join("  ›  ");
+}
+
+// The nearest ones, where there isn't room for all: the end of the status line tells what isn't stored.
+void AccountSearch::sayAbove(int row)
+{
+    const int room = window_.width() * 3 / 4;
+    window_.say(window_.fontMetrics().elidedText(above(row), Qt::ElideLeft, room));
 }
 
 // Many accounts are named alike, so words also count in the names above an account: "pagados
@@ -279,7 +286,7 @@ bool AccountSearch::tryRow(int row)
     }
     grid_.goTo(row);
     grid_.scrollTo(grid_.currentIndex(), QAbstractItemView::PositionAtCenter);
-    window_.say(above(row));
+    sayAbove(row);
     close();
     return true;
 }

@@ -39,6 +39,7 @@ private:
     void showOffers();
     void fillChapters();
     QString above(int row) const; // the names of the accounts that it belongs to
+    void sayAbove(int row);
     std::vector<int> matching(const QString &text) const;
     int withCode(const QString &code) const;
     int withAmount() const;

@@ -26,7 +26,7 @@ using DescribePanel = DetailPanel (*)(const DetailedAccount &);
 constexpr WorkWording plainWording{.change = "Confirmar", .declared = "Importe  en Balance:", .total = "Total "};
 constexpr WorkWording nationalWording{.declared = "Importe MN en Balance:", .total = "Total MN"};
 constexpr WorkWording securitiesWording{
-    .remove = "Eliminar", .declared = "Importe MN declarado en Balance:", .total = "TOTAL MN:"};
+    .remove = "E&liminar", .declared = "Importe MN declarado en Balance:", .total = "TOTAL MN:"};
 
 class DetailWindow : public WorkWindow
 {

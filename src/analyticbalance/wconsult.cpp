@@ -67,7 +67,7 @@ ChartWindow::ChartWindow(Window &opener, Date reportDate) : EntriesWindow(opener
     foot()->addWidget(makeButton(this, "&Integración", [this] { showParts(); }));
     foot()->addWidget(makeButton(this, "I&mprimir", [this] { print(); }));
     foot()->addWidget(makeButton(this, "Help", [this] { showHelp(); }));
-    foot()->addWidget(makeButton(this, "&Cerrar", [this] { reject(); }));
+    foot()->addWidget(makeButton(this, "C&errar", [this] { reject(); }));
     addEvent({"UBICAR CUENTA", [this] { search_.byAccount(); }});
     addEvent({"UBICAR CAPÍTULO", [this] { search_.byChapter(); }});
     addEvent({"INTEGRA", [this] { showParts(); }});
@@ -120,8 +120,8 @@ QLayout *ChartWindow::addSearches()
     auto *ways = new QHBoxLayout;
     ways->setSpacing(fieldGap);
     ways->addWidget(new QLabel("Busqueda", this));
-    ways->addWidget(makeButton(this, "Por c&uenta", [this] { search_.byAccount(); }));
-    ways->addWidget(makeButton(this, "Por capítu&lo", [this] { search_.byChapter(); }));
+    ways->addWidget(makeButton(this, "Por cue&nta", [this] { search_.byAccount(); }));
+    ways->addWidget(makeButton(this, "Por capít&ulo", [this] { search_.byChapter(); }));
     ways->addSpacing(fieldGap);
     ways->addWidget(&search_);
     ways->addStretch(1);
@@ -185,7 +185,7 @@ public:
         setTopic("Integración de una cuenta", 262161);
         body()->addWidget(boldLabel(fromText(account_.code + "   " + entry[PLANCTA::basctades]), this));
         body()->addWidget(&grid_, 1);
-        addButton("&Cerrar", [this] { reject(); });
+        addButton("C&errar", [this] { reject(); });
     }
 
     bool load()

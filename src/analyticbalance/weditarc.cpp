@@ -24,8 +24,8 @@ public:
         auto *fields = new QFormLayout;
         fields->addRow("Comentario:", comment_);
         body()->addLayout(fields);
-        addButton("C&onfirmar", [this] { confirm(); });
-        addButton("&Cerrar", [this] { reject(); });
+        addButton("&Confirmar", [this] { confirm(); });
+        addButton("C&errar", [this] { reject(); });
         comment_->setFocus(Qt::TabFocusReason);
     }
 

@@ -39,7 +39,7 @@ IntegrationWindow::IntegrationWindow(Window &opener, const Filing &filing, const
     body()->addWidget(&grid_, 1);
     addSums();
     addHelpButton();
-    addButton("&Cerrar", [this] { reject(); });
+    addButton("C&errar", [this] { reject(); });
 }
 
 std::vector<BalanceLine> IntegrationWindow::storedLines()

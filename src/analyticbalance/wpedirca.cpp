@@ -35,7 +35,7 @@ public:
                 chapter_->clear();
         });
         chapter_->installEventFilter(this);
-        addButton("C&onfirmar", [this] { accept(); });
+        addButton("&Confirmar", [this] { accept(); });
         addEvent({"ELEGIR CAP", [this] { chooseField(); }});
         all_->setFocus();
     }

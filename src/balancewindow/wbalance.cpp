@@ -178,7 +178,7 @@ void BalanceWindow::arrange()
     foot()->insertWidget(2, &search_);
     foot()->addWidget(buttons_.at("IMPRIMIR"));
     add(makeButton(this, "Ayuda", [this] { showHelp(); }), "Ayuda");
-    add(makeButton(this, "&Cerrar", [this] { reject(); }), "Grabar cambios y salir");
+    add(makeButton(this, "C&errar", [this] { reject(); }), "Grabar cambios y salir");
 }
 
 void BalanceWindow::showDetailsButton()

@@ -128,7 +128,7 @@ WorkList accountList(Tables &tables, const Filing &filing, const char *prevision
         .form = [regime](Window &opener, const AnyRow &account,
                          Mode mode) { tctacter(opener, Row<CTACTERP>(account), mode, regime); },
         .fixed = {{CTACTERP::ccrpafepre, previsional}},
-        .wording = {.view = "V&er"},
+        .wording = {.view = "Ve&r", .refresh = "Re&frescar"},
     };
 }
 

@@ -128,9 +128,9 @@ void westcob(Window &opener, const Filing &filing, CoverageReport print)
         .commands = {{"Imprimir", [print](WorkWindow &window) { printMonth(window, print); }}},
         .lacks = {"Visualizar", "Ayuda"},
         .enterChanges = false,
-        .wording = {.remove = "Eliminar",
+        .wording = {.remove = "E&liminar",
                     .refresh = "Renovar",
-                    .close = "Cerrar",
+                    .close = "C&errar",
                     .noneToChange = "No existen datos que puedan ser modificados.",
                     .noneToRemove = "No existen datos que puedan ser eliminados"},
     };

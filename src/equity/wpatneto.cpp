@@ -19,7 +19,7 @@ struct Deduction
 };
 constexpr Deduction profits{"DU", "&Proyecto Distr. Utilidades", "detalledu", "Proy. de Distribución de Utilidades"};
 constexpr Deduction otherAssets{"OA", "&Otros Activos", "detalleoa", "Otros activos"};
-constexpr Deduction credits{"CT", "&Créditos con Titulares", "detallect", "Créditos con Titulares"};
+constexpr Deduction credits{"CT", "C&réditos con Titulares", "detallect", "Créditos con Titulares"};
 
 Amount amountOf(Tables &tables, const AnyRow &item)
 {
@@ -53,7 +53,7 @@ void tpatneto(Window &opener, const Deduction &deduction, const Filing &filing)
                               total},
                    .fixedParts = 5,
                    .hasCloseButton = false,
-                   .commands = {{"SALIR", "&Salir", leaveUnlessNegative}}},
+                   .commands = {{"SALIR", "Sal&ir", leaveUnlessNegative}}},
         .lines = {.table = PATNETO1::definition,
                   .columns = {{"Descripción", PATNETO1::PNDDes}, {"Importe", PATNETO1::PNDImp}},
                   .headerParts = 5,
@@ -113,7 +113,7 @@ NetEquityWindow::NetEquityWindow(Window &opener, const Filing &filing)
     for (const Deduction &deduction : {otherAssets, profits, credits})
         addEvent({deduction.command, [this, deduction] { open(deduction); }});
     addHelpButton();
-    addButton("Sa&lir", [this] { reject(); });
+    addButton("Sal&ir", [this] { reject(); });
     load(0);
     grid_->setFocus();
 }

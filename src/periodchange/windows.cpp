@@ -46,7 +46,7 @@ PeriodWindow::PeriodWindow(Window &opener) : Window(Kind::Panel, opener.tables()
     body()->addLayout(dates);
     body()->addWidget(message_);
     addEvent({"CAMBIAR", [this] { change(); }});
-    addButton("&Cambiar al siguiente periodo", [this] { change(); })->setDefault(false);
+    addButton("Cam&biar al siguiente periodo", [this] { change(); })->setDefault(false);
     close_ = addButton("C&errar", [this] { reject(); });
     showFilingInForce();
     close_->setFocus();

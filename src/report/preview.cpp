@@ -184,7 +184,7 @@ PreviewWindow::PreviewWindow(const Document &document, std::filesystem::path fol
     };
     addButton("&Imprimir...", &PreviewWindow::print);
     addButton("&Guardar PDF...", &PreviewWindow::save);
-    addButton("&Cerrar", &PreviewWindow::reject);
+    addButton("C&errar", &PreviewWindow::reject);
 
     auto *frame = new QVBoxLayout(this);
     frame->setContentsMargins(0, 0, 0, 0);
@@ -288,7 +288,7 @@ PrintDialog::PrintDialog(int pages, const QString &usualPrinter, QWidget *parent
     lines->addRow("&Impresora", printer_);
     lines->addRow("&Desde la página", first_);
     lines->addRow("&Hasta la página", last_);
-    lines->addRow("&Copias", copies_);
+    lines->addRow("C&opias", copies_);
     auto *buttons = new QDialogButtonBox(this);
     buttons->addButton("Imprimir", QDialogButtonBox::AcceptRole);
     buttons->addButton("Cancelar", QDialogButtonBox::RejectRole);

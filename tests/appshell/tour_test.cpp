@@ -12,6 +12,7 @@
 #include "setup/setup.h"
 #include "workfolder.h"
 
+#include <QAbstractButton>
 #include <QFileDialog>
 #include <QRegularExpression>
 #include <QScreen>
@@ -47,6 +48,9 @@ const QStringList strays{R"(No existe \w+\.$)", "No hay tipo de cambio de la mon
 const QStringList quiet{"Id_reconstuir_indices"};
 const QStringList quietWhenEmpty{"Id_i4iii__determinacin_del_coeficiente_de_reaseguro",
                                  "Id_iv2__reaseguros_y_coaseguros", "Id_iv4__estado_de_cobertura"};
+
+// What these access keys mean in every window, and never anything else.
+const std::pair<QString, QString> accessKeys[] = {{"Alt+C", "Confirmar"}, {"Alt+E", "Cerrar"}, {"Alt+L", "Eliminar"}};
 
 // ---- A filled filing of any date
 
@@ -219,11 +223,22 @@ private:
             EXPECT_TRUE(help_.contains(QString("<a name=\"%1\">").arg(own->helpTopic())))
                 << "no help for " << window.windowTitle().toStdString() << ", " << own->helpTopic();
         }
+        for (const auto *button : window.findChildren<QAbstractButton *>())
+            checkAccessKey(button->text());
         if (auto *list = dynamic_cast<WorkWindow *>(&window))
             for (const QString command : {"nuevo", "QZ_CONFIRM", "modificar", "visualizar"})
                 visit(name + "-" + command, [&] { list->command(command); });
         EXPECT_TRUE(window.close());
         inHand.erase(&window);
+    }
+
+    static void checkAccessKey(const QString &caption)
+    {
+        if (caption == "&Cambiar Asignación") // a list marks the first letter of its command
+            return;
+        for (const auto &[key, meaning] : accessKeys)
+            EXPECT_EQ(QKeySequence::mnemonic(caption).toString() == key, QString(caption).remove('&') == meaning)
+                << caption.toStdString();
     }
 
     bool hear(const QString &text)

@@ -128,7 +128,7 @@ def restore(desktop, folder, copy):
 
 def change_period(desktop, folder):
     with desktop.window("{alt+p c}", "Cambio de Período"):
-        desktop.box("{alt+c}", "Pedido de Confirmación", "s")
+        desktop.box("{alt+b}", "Pedido de Confirmación", "s")
     expect("the date in force", rows(folder, "PARAME")[-1]["impfecinf"], SECOND)
     expect("earlier assets", figure(folder, "BALANCE", "impperant", impctacod="1.", impfecinf=SECOND), 120000)
     expect("opening balance", figure(folder, "CCTECO", "cccosdo", impfecinf=SECOND), 20000)

@@ -140,6 +140,7 @@ DetailPanel wvalext3(const DetailedAccount &of)
         .total = of.total(pimpvexm<VALEXT3>),
         .form = edit,
         .filters = filters(of),
+        .filterCaption = " Filtro ",
         .wording = wording,
     };
 }

@@ -30,12 +30,13 @@ public:
         setFrameShape(QFrame::StyledPanel);
     }
 
-    // Below the input, or above it where the screen ends, and as far to the right as the figures stand.
+    // Below the input, or above it where the screen ends, at the side where its text stands.
     void open()
     {
         adjustSize();
         const QRect room = input_.screen()->availableGeometry();
-        const QPoint below = input_.mapToGlobal(QPoint(input_.width() - width(), input_.height() + 2));
+        const int left = input_.mask().right() ? input_.width() - width() : 0;
+        const QPoint below = input_.mapToGlobal(QPoint(left, input_.height() + 2));
         const int above = input_.mapToGlobal(QPoint()).y() - height() - 2;
         move(std::clamp(below.x(), room.left(), std::max(room.left(), room.right() - width())),
              below.y() + height() <= room.bottom() ? below.y() : std::max(above, room.top()));

@@ -533,6 +533,14 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
         QApplication::sendEvent(typing, event);
 }
 
+// An accented letter of two keys. The toolkit would open the cell with it, and lose it.
+void EditGrid::inputMethodEvent(QInputMethodEvent *event)
+{
+    QKeyEvent letter(QEvent::KeyPress, Qt::Key_unknown, Qt::NoModifier, event->commitString());
+    if (!event->commitString().isEmpty())
+        keyPressEvent(&letter);
+}
+
 QSize EditGrid::sizeHint() const
 {
     const int width = wanted_ + verticalScrollBar()->sizeHint().width() + 2 * frameWidth();

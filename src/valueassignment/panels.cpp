@@ -78,7 +78,7 @@ ListDescription Assignment::list(Tables &tables) const
             .columns = all,
             .takes = takes,
             .confirmCloses = false,
-            .command = ListCommand{"Modificar", change, "Cambiar Asignación", "Salir"}};
+            .command = ListCommand{"Modificar", change, "Cam&biar Asignación", "Sal&ir"}};
 }
 
 // The name of a valuation; nothing for one that has none here.

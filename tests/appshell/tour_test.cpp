@@ -234,8 +234,6 @@ private:
 
     static void checkAccessKey(const QString &caption)
     {
-        if (caption == "&Cambiar Asignación") // a list marks the first letter of its command
-            return;
         for (const auto &[key, meaning] : accessKeys)
             EXPECT_EQ(QKeySequence::mnemonic(caption).toString() == key, QString(caption).remove('&') == meaning)
                 << caption.toStdString();

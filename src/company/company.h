@@ -49,6 +49,8 @@ private:
 // Rows of the table of `ownLines` don't count, because the form deletes them too.
 std::string transferInUse(Tables &tables, const Filing &filing, AnyTag ownLines = {});
 
-// How many branches enter the minimum capital: of those that the supervisor's register authorises
-// to the company at the report date ("KVN"), or of those that the filing itself declares ("EMP").
-int pcntrams(Tables &tables, const Filing &filing, std::string_view source);
+// Who says in which branches a company may work: the supervisor's register, or the company with its filing.
+enum class BranchesOf { Register, Filing };
+
+// How many branches the cover page counts for group I. The minimum capital has a count of its own.
+int pcntrams(Tables &tables, const Filing &filing, BranchesOf source);

@@ -35,7 +35,8 @@ void renewResults(Window &window, const Filing &filing)
     pactiii2(window.tables(), filing);
 }
 
-// The restored tables came with new indexes. What fails for the others takes nothing from the restore.
+// Restores nothing: it rebuilds the indexes of the tables that the restore left alone. What fails here takes nothing
+// from the restore.
 void prestau2(Window &window, Date reportDate)
 {
     const auto rebuild = [&] {

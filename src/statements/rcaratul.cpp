@@ -56,7 +56,7 @@ Cover filedCover(Tables &tables, const Filing &filing)
     cover.fax = row[PARAME::parciafax];
     cover.mail = row[PARAME::parciaema];
     cover.employees = row[PARAME::parciatote];
-    cover.branches = pcntrams(tables, filing, "EMP");
+    cover.branches = pcntrams(tables, filing, BranchesOf::Filing);
     cover.life = lifeOf(authorisedBranches(tables, filing));
     return cover;
 }
@@ -95,7 +95,7 @@ Cover registeredCover(Tables &tables, const Filing &filing)
     cover.phone = row[EMPRESAS::emptel];
     cover.fax = row[EMPRESAS::empfax];
     cover.mail = row[EMPRESAS::empmail];
-    cover.branches = pcntrams(tables, filing, "KVN");
+    cover.branches = pcntrams(tables, filing, BranchesOf::Register);
     cover.life = lifeOf(registeredBranches(tables, filing));
     return cover;
 }

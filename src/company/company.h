@@ -1,5 +1,5 @@
-// The rows that carry a filing: its delivery row, its transfer rows and its authorised branches.
-// windows.h has the windows, filingform.h what the forms of a filing share.
+// The rows that carry a filing: its delivery row and its transfer rows. branches.h has its authorised branches,
+// windows.h the windows, and filingform.h what the forms of a filing share.
 #pragma once
 
 #include "tables/tables.h"
@@ -48,9 +48,3 @@ private:
 // Why a filing's transfer row can't be deleted, in the user's language: data still hang on it.
 // Rows of the table of `ownLines` don't count, because the form deletes them too.
 std::string transferInUse(Tables &tables, const Filing &filing, AnyTag ownLines = {});
-
-// Who says in which branches a company may work: the supervisor's register, or the company with its filing.
-enum class BranchesOf { Register, Filing };
-
-// How many branches the cover page counts for group I. The minimum capital has a count of its own.
-int pcntrams(Tables &tables, const Filing &filing, BranchesOf source);

@@ -1,5 +1,5 @@
 // The number of branches on the cover page.
-#include "company/company.h"
+#include "company/branches.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 
 #include "diversification/diversification.h"
 #include "filingreport/filingreport.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 
 #include <algorithm>
 

@@ -1,10 +1,10 @@
 // The commands that write a filing's copy and read it back.
-#include "filingcopies/backup.h"
+#include "filingcopies/filingcopies.h"
 
 #include "diversification/diversification.h"
 #include "filingcopies/copy.h"
 #include "filingcopies/copypanel.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 #include "mincapital/windows.h"
 #include "screen/input.h"
 #include "screen/messages.h"

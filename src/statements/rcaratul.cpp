@@ -1,6 +1,5 @@
 // Cover page: who the company is, and in which branches it may work.
 #include "company/branches.h"
-#include "company/company.h"
 #include "refdata/refdata.h"
 #include "report/report.h"
 #include "statements/statements.h"

@@ -1,4 +1,5 @@
 // The rows that carry a filing.
+#include "company/branches.h"
 #include "company/company.h"
 
 #include "rows.h"

@@ -1,5 +1,5 @@
 // What the financial statements print for a filing.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "example/example.h"
 #include "report/printed.h"
 #include "setup/setup.h"

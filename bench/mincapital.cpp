@@ -2,7 +2,7 @@
 #include "bench.h"
 
 #include "example/example.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 
 #include <chrono>
 #include <cstdio>

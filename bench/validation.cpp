@@ -2,7 +2,7 @@
 // of ordinary work, and with a wrong amount in every line.
 #include "bench.h"
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "example/example.h"
 #include "validation/validation.h"
 

@@ -1,10 +1,11 @@
 // The detail behind accounts of the balance: rows that make up an account's amount, by currency,
 // country, company, expense, instrument or concept. Each kind has a panel, a form and a total.
+// panel.h has the shape of their panels, which those of securities and current accounts share.
 #pragma once
 
 #include "accountdetail/panel.h"
 
-// ---- Panels. panel.h has their shape.
+// ---- Panels
 
 DetailPanel wdetxmon(const DetailedAccount &of); // currency
 DetailPanel wpysxpai(const DetailedAccount &of); // country

@@ -2,7 +2,7 @@
 // against its amount.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "screen/worklist.h"
 
 // The account that a panel is described for.

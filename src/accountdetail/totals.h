@@ -1,7 +1,7 @@
 // What the totals of detail rows are made of.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 // The sum of one field over the rows of an account.
 template <class Table, int filingParts, class... Parts>

@@ -1,7 +1,7 @@
 // What the windows that list accounts share: a grid of lines that are loaded at once.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "screen/gridsizes.h"
 #include "screen/memorylines.h"
 #include "screen/messages.h"

@@ -1,5 +1,5 @@
 // The supervisor's chart of accounts.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 #include "tables/text.h"
 

@@ -1,5 +1,5 @@
 // The writers of a filing's balance lines.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 #include "tables/text.h"
 

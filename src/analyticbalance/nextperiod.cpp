@@ -1,5 +1,5 @@
 // The balance with which a new period begins.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 #include "refdata/refdata.h"
 

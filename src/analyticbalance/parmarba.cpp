@@ -1,6 +1,6 @@
 // A filing's balance lines follow the chart of accounts, and the company's business decides which of
 // them are shown.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 namespace {
 

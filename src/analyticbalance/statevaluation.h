@@ -1,7 +1,7 @@
-// The valuation of many state securities in one run. balance.h has that of a single one.
+// The valuation of many state securities in one run. analyticbalance.h has that of a single one.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 // Looks each instrument and each quote up only once, so it shouldn't outlive its run.
 class StateValuation

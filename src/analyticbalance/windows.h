@@ -1,7 +1,7 @@
 // The windows that the balance window opens on its accounts, and those of the chart of accounts.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "screen/window.h"
 
 class Output;

@@ -1,5 +1,5 @@
 // The workbook of a balance, which the import reads back.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 #include "office/workbook.h"
 #include "refdata/refdata.h"

@@ -1,5 +1,5 @@
 // A filing's balance as its user works on it.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 #include "tables/text.h"
 

@@ -1,8 +1,4 @@
-// The window from which the capture program is worked; desk.h is its face. Beside it:
-//
-//     session.h    the filing in force, and what else this window holds
-//     commands.h   the table of commands, which stands in menus.cpp
-//     object.h     what a command runs; flows.h has the commands that do more than open one thing
+// The window from which the capture program is worked; desk.h is its face.
 #pragma once
 
 #include "appshell/commands.h"

@@ -30,8 +30,8 @@ struct Session
     bool hasFiling() const { return !filing.company.empty(); }
 };
 
-// Finds the filing in force and its company's name. Every company with data in the folder gets a
-// delivery row at the report date in force.
+// Finds the filing in force and its company's name. It also inserts rows: every company with data in the folder
+// gets a delivery row at the report date in force.
 void pdatemp(Tables &tables, Session &session);
 
 // The branches that are authorised for a filing at its report date.

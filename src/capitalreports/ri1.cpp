@@ -3,7 +3,7 @@
 
 #include "equity/equity.h"
 #include "filingreport/filingreport.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 #include "report/schedule.h"
 
 namespace {

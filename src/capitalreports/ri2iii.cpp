@@ -2,7 +2,7 @@
 #include "capitalreports/capitalreports.h"
 
 #include "filingreport/filingreport.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 #include "report/listing.h"
 
 namespace {

@@ -5,7 +5,7 @@
 
 #include "company/branches.h"
 #include "filingreport/filingreport.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 #include "report/listing.h"
 
 #include <algorithm>

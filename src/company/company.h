@@ -1,5 +1,5 @@
-// The rows that carry a filing: its delivery row, its transfer rows and its authorised branches.
-// windows.h has the windows, filingform.h what the forms of a filing share.
+// The rows that carry a filing: its delivery row and its transfer rows. branches.h has its authorised branches,
+// windows.h the windows, and filingform.h what the forms of a filing share.
 #pragma once
 
 #include "tables/tables.h"
@@ -48,7 +48,3 @@ private:
 // Why a filing's transfer row can't be deleted, in the user's language: data still hang on it.
 // Rows of the table of `ownLines` don't count, because the form deletes them too.
 std::string transferInUse(Tables &tables, const Filing &filing, AnyTag ownLines = {});
-
-// How many branches enter the minimum capital: of those that the supervisor's register authorises
-// to the company at the report date ("KVN"), or of those that the filing itself declares ("EMP").
-int pcntrams(Tables &tables, const Filing &filing, std::string_view source);

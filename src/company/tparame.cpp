@@ -1,7 +1,7 @@
 // A filing's company data, and the branches that are authorised to the company.
 #include "company/windows.h"
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "company/filingform.h"
 #include "screen/messages.h"
 

@@ -2,7 +2,7 @@
 // concepts, all in one currency. Each amount counts with the sign that it has.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "refdata/refdata.h"
 
 // One of the amounts of an account.

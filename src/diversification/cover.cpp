@@ -3,7 +3,7 @@
 
 #include "diversification/diversification.h"
 #include "filingreport/filingreport.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 
 #include <algorithm>
 
@@ -51,7 +51,8 @@ ComputableLine credits(const char *caption, const Diversification &figures)
                           {AcceptedClaims, acceptedClaims}});
 }
 
-// Real estate covers what the other investments leave of the mathematical reserve, then the minimum capital.
+// Shares out the real estate: it covers what the other investments leave of the mathematical reserve, then the
+// minimum capital.
 ComputableLine pcalcf3f(const char *caption, const Amount &realEstate, const Amount &otherCover,
                         const Obligations &owed)
 {

@@ -3,6 +3,7 @@
 //
 //     investments.h   what is typed and what the detail rows add up to, for each side; the lines that show it
 //     cover.h         the obligations, the investments that may cover each, and the balance of the two
+//     panels.h        the lists of the detail rows
 #pragma once
 
 #include "tables/tables.h"

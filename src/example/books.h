@@ -2,7 +2,7 @@
 // by the rules of its panels and forms.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 namespace example {
 

@@ -2,7 +2,7 @@
 #include "example/example.h"
 
 #include "example/books.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 #include "setup/setup.h"
 
 #include <algorithm>

@@ -1,10 +1,10 @@
 // The commands that write a filing's copy and read it back.
-#include "filingcopies/backup.h"
+#include "filingcopies/filingcopies.h"
 
 #include "diversification/diversification.h"
 #include "filingcopies/copy.h"
 #include "filingcopies/copypanel.h"
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 #include "mincapital/windows.h"
 #include "screen/input.h"
 #include "screen/messages.h"
@@ -35,7 +35,8 @@ void renewResults(Window &window, const Filing &filing)
     pactiii2(window.tables(), filing);
 }
 
-// The restored tables came with new indexes. What fails for the others takes nothing from the restore.
+// Restores nothing: it rebuilds the indexes of the tables that the restore left alone. What fails here takes nothing
+// from the restore.
 void prestau2(Window &window, Date reportDate)
 {
     const auto rebuild = [&] {

@@ -94,6 +94,7 @@ QString wpedirar(Window &opener, const QString &kinds)
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
 }
 
+// Asks whether the file's amounts may replace those of the balance.
 bool wmsgimpo(Window &opener, const Filing &filing)
 {
     return wconfirm(

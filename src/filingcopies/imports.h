@@ -2,7 +2,7 @@
 // A file is read and checked whole before anything is stored, and then stored in one step.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 class Window;
 

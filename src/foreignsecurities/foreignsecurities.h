@@ -1,5 +1,6 @@
 // Securities issued abroad. They are kept in three tables, each for its years: VALEXT before 30/06/2002,
-// VALEXTR before 30/06/2003 and VALEXT3 since. None stores a value in national currency.
+// VALEXTR before 30/06/2003 and VALEXT3 since. None stores a value in national currency. typed.h
+// has what the last two share.
 #pragma once
 
 #include "accountdetail/accountdetail.h"

@@ -1,7 +1,7 @@
 // The computation of the minimum capital, as the user runs it.
 #include "mincapital/windows.h"
 
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 #include "screen/input.h"
 #include "screen/messages.h"
 

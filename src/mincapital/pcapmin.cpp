@@ -1,5 +1,5 @@
 // The computation of the minimum capital: gathers what the formulas need and stores what they give.
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 
 #include "company/branches.h"
 

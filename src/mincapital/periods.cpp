@@ -1,5 +1,5 @@
 // What the minimum capital takes from the monthly tables: their sums over 12 and 36 months.
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 
 #include "refdata/refdata.h"
 

@@ -1,6 +1,6 @@
 // What the minimum capital takes from the balance: reserves for pending claims, and the figures of life
 // insurance with mathematical reserve.
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 
 namespace {
 

@@ -7,6 +7,8 @@
 //     for (const auto &row : rows)
 //         report.band(19).text(...);
 //     report.print();
+//
+// output.h says where the pages go, printrun.h prints several reports in one run.
 #pragma once
 
 #include "report/output.h"

@@ -1,11 +1,15 @@
 // The help window.
 #include "screen/help.h"
 
+#include "screen/heading.h"
+#include "screen/input.h"
+#include "tables/text.h"
 #include "tables/wholefile.h"
 
 #include <QDialog>
 #include <QDir>
 #include <QFile>
+#include <QLabel>
 #include <QLineEdit>
 #include <QTextBrowser>
 #include <QTextFrame>
@@ -21,18 +25,37 @@ QString textOf(const QString &name)
     return file.open(QIODevice::ReadOnly) ? QString::fromUtf8(file.readAll()) : QString();
 }
 
-// Enter goes to the next place where the word stands, and behind the last one to the first.
-QLineEdit *searchLine(QTextBrowser *text)
+// Marks the next place where these words stand; behind the last one, the first. False when there is none.
+bool markNext(QTextBrowser &text, const QString &words)
+{
+    const auto plain = [](const QString &of) { return fromText(searchable(toText(of))); };
+    const QString all = plain(text.toPlainText()), sought = plain(words.simplified());
+    QTextCursor cursor = text.textCursor();
+    qsizetype place = all.indexOf(sought, cursor.selectionEnd());
+    if (place < 0)
+        place = all.indexOf(sought);
+    if (place < 0)
+        return false;
+    cursor.setPosition(int(place));
+    cursor.setPosition(int(place + sought.size()), QTextCursor::KeepAnchor);
+    text.setTextCursor(cursor);
+    return true;
+}
+
+// Where words to look for are typed; Enter goes from one place to the next.
+QLineEdit *addSearch(QVBoxLayout &layout, QTextBrowser *text)
 {
     auto *line = new QLineEdit;
     line->setPlaceholderText("Buscar");
     line->setClearButtonEnabled(true);
-    QObject::connect(line, &QLineEdit::returnPressed, text, [line, text] {
-        if (text->find(line->text()))
-            return;
-        text->moveCursor(QTextCursor::Start);
-        text->find(line->text());
-    });
+    QLabel *missing = plainLabel("No se encontró", text->parentWidget());
+    missing->hide();
+    QObject::connect(line, &QLineEdit::returnPressed, text, [=] { missing->setHidden(markNext(*text, line->text())); });
+    QObject::connect(line, &QLineEdit::textEdited, missing, &QWidget::hide);
+    auto *row = new QHBoxLayout;
+    row->addWidget(line);
+    row->addWidget(missing);
+    layout.addLayout(row);
     return line;
 }
 
@@ -66,8 +89,7 @@ void showHelp(QWidget *window, const std::filesystem::path &folder, int topic, b
     text->document()->rootFrame()->setFrameFormat(page);
     auto *layout = new QVBoxLayout(&dialog);
     layout->setContentsMargins(8, 8, 8, 0);
-    QLineEdit *line = searchLine(text);
-    layout->addWidget(line);
+    QLineEdit *line = addSearch(*layout, text);
     layout->addWidget(text);
     (search ? static_cast<QWidget *>(line) : text)->setFocus();
     text->scrollToAnchor(QString::number(topic));

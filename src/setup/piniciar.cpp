@@ -1,7 +1,7 @@
 // The first filing of a company.
 #include "setup/setup.h"
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 void piniciar(Tables &tables, const Filing &filing)
 {

@@ -1,6 +1,5 @@
 // Cover page: who the company is, and in which branches it may work.
 #include "company/branches.h"
-#include "company/company.h"
 #include "refdata/refdata.h"
 #include "report/report.h"
 #include "statements/statements.h"
@@ -56,7 +55,7 @@ Cover filedCover(Tables &tables, const Filing &filing)
     cover.fax = row[PARAME::parciafax];
     cover.mail = row[PARAME::parciaema];
     cover.employees = row[PARAME::parciatote];
-    cover.branches = pcntrams(tables, filing, "EMP");
+    cover.branches = pcntrams(tables, filing, BranchesOf::Filing);
     cover.life = lifeOf(authorisedBranches(tables, filing));
     return cover;
 }
@@ -95,7 +94,7 @@ Cover registeredCover(Tables &tables, const Filing &filing)
     cover.phone = row[EMPRESAS::emptel];
     cover.fax = row[EMPRESAS::empfax];
     cover.mail = row[EMPRESAS::empmail];
-    cover.branches = pcntrams(tables, filing, "KVN");
+    cover.branches = pcntrams(tables, filing, BranchesOf::Register);
     cover.life = lifeOf(registeredBranches(tables, filing));
     return cover;
 }

@@ -1,5 +1,6 @@
 // The financial statements of a filing, as the "Reportes" menu and the complete print-out issue
-// them. Each takes an Output, on which its pages are numbered on; each reads only.
+// them. Each takes an Output, on which its pages are numbered on; each reads only. windows.h has the window
+// that asks for a title first.
 #pragma once
 
 #include "report/output.h"

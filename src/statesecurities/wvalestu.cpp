@@ -9,7 +9,7 @@
 
 namespace {
 
-// The instruments that no other panel offers.
+// Lets the user choose the instrument of a new security, among those that no other panel offers.
 std::optional<Row<INSTRUME>> witreli(Window &opener, const DetailedAccount &of)
 {
     return chooseInstrument(opener, of.filing.reportDate, [&](std::string_view type) {

@@ -12,7 +12,15 @@
 // Reading moves nobody's position: each loop has its own. Rows are copies; a change counts when it
 // is stored. A table opens when it is first used. Errors are TableError, in the user's language.
 //
-// snapshot.h holds several tables as they stand at one moment; replacement.h puts others in their place.
+// Beside them:
+//
+//     decimal.h, date.h, text.h   the values that rows hold; row.h has the rows
+//     filing.h, delivery.h        a filing's key; the folder that the system is delivered with
+//     progress.h                  how long work tells of itself, and is cancelled
+//     snapshot.h, replacement.h   several tables as they stand at one moment; others put in their place
+//     file.h, wholefile.h         files of the folder that are no tables
+//
+// opentable.h leads to the rest, which keeps rows, texts and index of a table in agreement.
 #pragma once
 
 #include "tables/key.h"

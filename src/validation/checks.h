@@ -1,7 +1,7 @@
 // The steps of a validation. Each is a plain function of a filing that was read before.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "validation/validation.h"
 
 #include <set>

@@ -7,7 +7,7 @@ namespace {
 
 constexpr int lastNumber = 9999; // that a finding can have
 
-// Clears the user's findings of the filing.
+// Deletes what earlier validations by this user found in the filing.
 void plimperr(Tables &tables, Group &changes, const Filing &filing, const std::string &user)
 {
     for (const auto &finding : tables.rows(ERRORES::ierrores, filing, user))

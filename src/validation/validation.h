@@ -3,6 +3,8 @@
 //
 //     pvalidar(tables, filing, user);
 //     if (tables.find(ERRORES::ierrores, filing, user)) // it found something
+//
+// checks.h has the steps, windows.h the windows.
 #pragma once
 
 #include "tables/tables.h"

@@ -1,7 +1,7 @@
 // Twin accounts, and the move of a security from one to the other.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 Account accountBehind(const AnyRow &security); // of a row of any detail table
 bool isPrevisional(Tables &tables, const Account &account);

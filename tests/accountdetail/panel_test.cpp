@@ -4,17 +4,13 @@
 
 #include "balancewindow/balancewindow.h"
 #include "institutionsecurities/institutionsecurities.h"
-#include "rows.h"
+#include "screen/lists.h"
 #include "screen/rowform.h"
-#include "screen/user.h"
-#include "workfolder.h"
 
 #include <QHeaderView>
 #include <QPushButton>
 
 namespace {
-
-using Boxes = std::vector<std::string>;
 
 const Filing filing{"A", "0001", Date(31, 3, 2015), 0};
 constexpr char question[] = "No coincide el importe declarado en el Balance con la suma de los valores\n"
@@ -25,16 +21,6 @@ Decimal number(const char *text)
     return *Decimal::parse(text);
 }
 
-// What one column of a panel shows, from top to bottom.
-std::string shown(DetailWindow &panel, int column = 0)
-{
-    const QAbstractItemModel &rows = *panel.grid().model();
-    QStringList texts;
-    for (int row = 0; row < rows.rowCount(); ++row)
-        texts << rows.index(row, column).data().toString();
-    return texts.join(' ').toStdString();
-}
-
 // A new row of an account.
 template <class Table> Row<Table> rowOf(const BalanceLine &line)
 {
@@ -42,15 +28,9 @@ template <class Table> Row<Table> rowOf(const BalanceLine &line)
 }
 
 // A working folder whose filing has the lines of some accounts, and somebody who opens their panels.
-class DetailPanels : public testing::Test
+class DetailPanels : public AtList
 {
 protected:
-    class Balance : public Window
-    {
-    public:
-        explicit Balance(const std::filesystem::path &folder) : Window(Kind::Panel, folder, nullptr) { show(); }
-    };
-
     // The line of an account in the version that the chart has now.
     BalanceLine line(const std::string &code, const char *amount = "0")
     {
@@ -73,21 +53,9 @@ protected:
 
     void open(const BalanceLine &line, const std::function<void(DetailWindow &)> &use, bool update = true)
     {
-        User::in([&] { openDetail(balance, filing, line, update); },
+        User::in([&] { openDetail(desk, filing, line, update); },
                  [&](Window &window) { use(dynamic_cast<DetailWindow &>(window)); });
     }
-
-    // Runs a panel's command and types into the form that it opens.
-    static void fill(Window &panel, const char *command, const QString &keys)
-    {
-        User::in([&] { panel.command(command); }, [&](Window &) { User::type(keys); });
-        QApplication::setActiveWindow(&panel); // as a window manager does
-    }
-
-    const WorkFolder folder;
-    Balance balance{folder};
-    Tables &tables = balance.tables();
-    User user;
 };
 
 TEST_F(DetailPanels, RowsAreTypedAndTheirTotalBecomesTheAmount)
@@ -154,15 +122,14 @@ TEST_F(DetailPanels, AnEqualTotalIsRecordedWithoutAQuestion)
 TEST_F(DetailPanels, ClosingTakesRowsAndAmountAsAnotherUserLeftThem)
 {
     const BalanceLine account = line("1.4.3.");
-    Tables others(folder);
     int rows = 0;
     const auto addSeven = [&] {
-        add(others, rowOf<DETALLE>(account).set(DETALLE::detnro, ++rows).set(DETALLE::detimp, 7));
+        add(other, rowOf<DETALLE>(account).set(DETALLE::detnro, ++rows).set(DETALLE::detimp, 7));
     };
     open(account, [&](DetailWindow &) {
         addSeven();
-        pactimp(others, filing, account.account, 7);
-        pactdet(others, filing, account.account, 7);
+        pactimp(other, filing, account.account, 7);
+        pactdet(other, filing, account.account, 7);
     });
     EXPECT_EQ(user.read, Boxes());
     EXPECT_EQ(stored(account), "7.00 7.00");
@@ -237,16 +204,15 @@ TEST_F(DetailPanels, AFormNeverLeavesItsRowForAnotherAccount)
 TEST_F(DetailPanels, ARowThatAnotherUserHoldsOrDeletedIsLeftAlone)
 {
     const BalanceLine account = line("8.1.1.");
-    Tables others(folder);
-    auto row = add(others, rowOf<PRYSIXPA>(account).set(PRYSIXPA::pyspaicod, "AR"));
+    auto row = add(other, rowOf<PRYSIXPA>(account).set(PRYSIXPA::pyspaicod, "AR"));
     open(account, [&](DetailWindow &panel) {
-        auto held = others.tryLock(row);
+        auto held = other.tryLock(row);
         panel.confirm();
         panel.command("borrar");
         held.reset();
-        others.remove(row);
+        other.remove(row);
         panel.confirm();
-        EXPECT_EQ(shown(panel), "");
+        EXPECT_EQ(column(panel, 0), "");
     });
     const std::string held = "Registro  reservado por otro";
     EXPECT_EQ(user.read, (Boxes{held, held, "No se encontro el registro"}));
@@ -286,12 +252,12 @@ TEST_F(DetailPanels, DepositsOfOneAccountAreSortedByTheirHeaders)
     constexpr int identifier = 2, value = 11;
     open(account, [&](DetailWindow &panel) {
         QHeaderView &header = *panel.grid().horizontalHeader();
-        EXPECT_EQ(shown(panel, identifier), "A C D");
+        EXPECT_EQ(column(panel, identifier), "A C D");
         for (const char *order : {"C D A", "A D C", "C D A"}) {
             panel.grid().scrollTo(panel.grid().model()->index(0, value));
             const QPoint caption(header.sectionViewportPosition(value) + 20, 5);
             QTest::mouseClick(header.viewport(), Qt::LeftButton, {}, caption);
-            EXPECT_EQ(shown(panel, identifier), order);
+            EXPECT_EQ(column(panel, identifier), order);
         }
     });
     EXPECT_EQ(stored(account), "118.00 118.00");
@@ -302,7 +268,7 @@ TEST_F(DetailPanels, AFigureThatDoesNotFitIsRefusedAndNeverCut)
     const BalanceLine account = line("1.4.3.", "3");
     open(account, [&](DetailWindow &panel) {
         fill(panel, "nuevo", "Uno\n9999999999999\n\b999999999999\nDos\n1\n"); // erased and typed again, it fits
-        EXPECT_EQ(shown(panel, 1), "999.999.999.999,00 1,00");
+        EXPECT_EQ(column(panel, 1), "999.999.999.999,00 1,00");
     });
     ASSERT_EQ(user.read.size(), 2);
     EXPECT_EQ(user.read[0], question);
@@ -322,7 +288,7 @@ TEST_F(DetailPanels, AChangedDepositKeepsItsRowAndIsValuedAnew)
             [](Window &form) { EXPECT_EQ(dynamic_cast<Form &>(form).input(VALIIF::valiifvrmn).value(), "2069.51"); });
         QApplication::setActiveWindow(&panel);
         fill(panel, "QZ_CONFIRM", "\n\nCC-2\n\n\n\n\n\n\n\n\n\n\n\n");
-        EXPECT_EQ(shown(panel, 2), "CC-2");
+        EXPECT_EQ(column(panel, 2), "CC-2");
     });
     EXPECT_EQ(stored(account), "180.00 180.00");
 }
@@ -382,11 +348,10 @@ TEST_F(DetailPanels, ACompanyFollowsInTheTwinAccounts)
     open(leading, [&](DetailWindow &panel) { panel.command("borrar"); });
     EXPECT_EQ(companies(leading) + companies(confirmed), "0002 0005 0002 0005 ");
     user.yes = true;
-    Tables others(folder);
     ScreenProgress::instance().setPatient(false);
-    for (const AnyRow &needed : {AnyRow(*others.find(IMPXEMPR::iimpxemp, filing, "1.3.5.9.1.")),
-                                 AnyRow(*others.find(BALANCE::ibalanc2, filing, "15.7."))}) {
-        const auto held = others.tryLock(needed);
+    for (const AnyRow &needed : {AnyRow(*other.find(IMPXEMPR::iimpxemp, filing, "1.3.5.9.1.")),
+                                 AnyRow(*other.find(BALANCE::ibalanc2, filing, "15.7."))}) {
+        const auto held = other.tryLock(needed);
         const Answers givesUp([](const QString &text) { return !text.endsWith("reservado por otro"); });
         open(leading, [&](DetailWindow &panel) { panel.command("borrar"); });
         EXPECT_EQ(companies(leading) + companies(confirmed) + companies(allowance), "0002 0005 0002 0005 0002 0005 ");
@@ -404,13 +369,13 @@ TEST_F(DetailPanels, CountriesStayInTheChosenOrder)
 {
     open(line("8.1.1."), [&](DetailWindow &panel) {
         fill(panel, "nuevo", "be\n1\nar\n2\nat\n3\n");
-        EXPECT_EQ(shown(panel), "Argentina Austria Bélgica");
+        EXPECT_EQ(column(panel, 0), "Argentina Austria Bélgica");
         panel.command("DESC");
-        EXPECT_EQ(shown(panel), "Bélgica Austria Argentina");
+        EXPECT_EQ(column(panel, 0), "Bélgica Austria Argentina");
         fill(panel, "nuevo", "au\n1\n");
-        EXPECT_EQ(shown(panel), "Bélgica Austria Australia Argentina");
+        EXPECT_EQ(column(panel, 0), "Bélgica Austria Australia Argentina");
         panel.command("asc");
-        EXPECT_EQ(shown(panel), "Argentina Australia Austria Bélgica");
+        EXPECT_EQ(column(panel, 0), "Argentina Australia Austria Bélgica");
     });
 }
 
@@ -468,15 +433,15 @@ TEST_F(DetailPanels, APanelMayHoldTwoKindsOfRowsFilterThemAndHaveAFollowUp)
     std::string followed;
     panel.closed = [&](Window &) { followed = stored(account); };
 
-    User::in([&] { DetailWindow(balance, panel, filing, account, true).exec(); },
+    User::in([&] { DetailWindow(desk, panel, filing, account, true).exec(); },
              [&](Window &opened) {
                  auto &window = dynamic_cast<DetailWindow &>(opened);
                  window.command("nuevo");
-                 EXPECT_EQ(shown(window), "first second CD");
+                 EXPECT_EQ(column(window, 0), "first second CD");
                  window.findChild<QLineEdit *>()->setFocus();
                  User::type("31122017"); // counts when the user goes back to the rows
                  window.grid().setFocus();
-                 EXPECT_EQ(shown(window), "second");
+                 EXPECT_EQ(column(window, 0), "second");
              });
     EXPECT_EQ(followed, "35.00 35.00");
 }

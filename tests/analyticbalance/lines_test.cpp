@@ -1,5 +1,5 @@
 // The lines of a filing's balance: made from the chart of accounts, judged, and written.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 #include "rows.h"
 #include "workfolder.h"

@@ -1,5 +1,5 @@
 // The value of state securities, and the accounts and rows derived from the balance.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 #include "rows.h"
 #include "workfolder.h"

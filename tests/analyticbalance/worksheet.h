@@ -1,7 +1,7 @@
 // A balance with a small chart of its own: 1. holds 1.1. and 1.2., and 1.1. holds two more.
 #pragma once
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 
 #include "rows.h"
 #include "workfolder.h"

@@ -7,9 +7,12 @@
 
 #include <QAction>
 #include <QLabel>
+#include <QLineEdit>
 #include <QMenuBar>
 #include <QTest>
+#include <QTextBrowser>
 #include <algorithm>
+#include <fstream>
 #include <set>
 
 namespace {
@@ -85,6 +88,26 @@ TEST_F(MainWindowAtWork, RunsCommandsByTheirIdentifiers)
     EXPECT_FALSE(window.command("Id_notas_tecnicas "));
     EXPECT_FALSE(window.command(""));
     EXPECT_EQ(told, "");
+}
+
+TEST_F(MainWindowAtWork, SearchesTheHelpWhateverTheAccents)
+{
+    std::ofstream(window.tables().folder() / "APPHLP.HTML") << "<p>Los Índices</p><p>Un año y sus indices</p>";
+    QStringList found;
+    QTimer::singleShot(0, [&] {
+        QWidget *help = QApplication::activeModalWidget();
+        QApplication::setActiveWindow(help);
+        auto *line = help->findChild<QLineEdit *>();
+        for (const QString words : {"indices", "indices", "índices", "ano y", "nada"}) {
+            line->clear();
+            User::type(words + '\n');
+            found << help->findChild<QTextBrowser *>()->textCursor().selectedText();
+            EXPECT_EQ(help->findChild<QLabel *>()->isVisible(), words == "nada") << words.toStdString();
+        }
+        help->close();
+    });
+    window.command("Qz_search");
+    EXPECT_EQ(found.join('|').toStdString(), "Índices|indices|Índices|año y|año y");
 }
 
 TEST_F(MainWindowAtWork, FollowsAColleagueWhoChangesTheFilingInForce)

@@ -1,4 +1,5 @@
 // The rows that carry a filing.
+#include "company/branches.h"
 #include "company/company.h"
 
 #include "rows.h"
@@ -62,13 +63,13 @@ TEST(Company, OtherDataThanAFormsOwnLinesKeepATransferFromBeingDeleted)
     EXPECT_EQ(transferInUse(tables, filing, APORTESC::iaporte1), "Eliminacion invalida, hay informacion en PatNeto ");
 }
 
-TEST(Company, BranchesForTheMinimumCapitalComeFromTheRegisterOrFromTheFiling)
+TEST(Company, BranchesOfTheCoverComeFromTheRegisterOrFromTheFiling)
 {
     const WorkFolder folder;
     Tables tables(folder);
-    EXPECT_EQ(pcntrams(tables, filing, "KVN"), 10); // 12 registered, without the two of life
+    EXPECT_EQ(pcntrams(tables, filing, BranchesOf::Register), 10); // 12 registered, without the two of life
     const Filing ended{"A", "0012", Date(1, 1, 2006), 0}, ending{"A", "0012", Date(31, 12, 2005), 0};
-    EXPECT_EQ(pcntrams(tables, ending, "KVN"), pcntrams(tables, ended, "KVN") + 1);
+    EXPECT_EQ(pcntrams(tables, ending, BranchesOf::Register), pcntrams(tables, ended, BranchesOf::Register) + 1);
 
     const struct
     {
@@ -78,8 +79,7 @@ TEST(Company, BranchesForTheMinimumCapitalComeFromTheRegisterOrFromTheFiling)
     for (const auto &line : declared)
         add(tables,
             Row<RAMASAUT>().set(filing).set(RAMASAUT::parramsec, line.branch).set(RAMASAUT::parramfech, line.until));
-    EXPECT_EQ(pcntrams(tables, filing, "EMP"), 2);
-    EXPECT_EQ(pcntrams(tables, filing, "OTR"), 0);
+    EXPECT_EQ(pcntrams(tables, filing, BranchesOf::Filing), 2);
 }
 
 } // namespace

@@ -1,7 +1,7 @@
 // The company data with their branches, and the user's settings.
 #include "company/windows.h"
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "screen/desk.h"
 #include "screen/headerform.h"
 #include "setup/setup.h"

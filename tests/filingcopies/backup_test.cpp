@@ -1,5 +1,5 @@
 // The backup as its user meets it.
-#include "filingcopies/backup.h"
+#include "filingcopies/filingcopies.h"
 
 #include "example/example.h"
 #include "refdata/refdata.h"

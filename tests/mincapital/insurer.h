@@ -2,7 +2,7 @@
 // never change, and the report month holds all premiums and claims.
 #pragma once
 
-#include "mincapital/capital.h"
+#include "mincapital/mincapital.h"
 #include "rows.h"
 
 class Insurer

@@ -1,7 +1,7 @@
 // Setting up a working folder.
 #include "setup/setup.h"
 
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "example/example.h"
 #include "rows.h"
 #include "screen/user.h"

@@ -1,5 +1,5 @@
 // What the financial statements print for a filing.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "example/example.h"
 #include "report/printed.h"
 #include "setup/setup.h"
@@ -74,18 +74,32 @@ TEST_F(Statements, EveryAssetThatCanBeTypedHasItsLine)
 
 TEST_F(Statements, RulesCloseTheGroupsOfAmounts)
 {
-    // How many rules of the last page begin to the right of a place.
-    const auto rulesBeyond = [&](int x) {
-        return std::ranges::count_if(output.documents.back().pages[0].rules,
-                                     [&](const Page::Rule &rule) { return rule.y1 == rule.y2 && rule.x1 > x; });
+    // The labels of the lines on the last page that have a rule right above their amounts.
+    const auto ruled = [&] {
+        constexpr int labels = 300, lineHeight = 30;
+        const Page &page = output.documents.back().pages[0];
+        std::string found;
+        for (const Page::Text &text : page.texts) {
+            const auto above = [&](const Page::Rule &rule) {
+                return rule.x1 > labels && rule.y1 == rule.y2 && rule.y1 < text.baseline &&
+                       rule.y1 > text.baseline - lineHeight;
+            };
+            if (text.left < labels && std::ranges::any_of(page.rules, above))
+                found += text.text + '|';
+        }
+        return found;
     };
-    constexpr int labels = 300, lastButOne = 600;
     print(ractivov);
-    EXPECT_EQ(rulesBeyond(labels), 9); // one above each heading
+    EXPECT_EQ(ruled(), "DISPONIBLIDADES|INVERSIONES EN ACTIVOS FINANCIEROS|CREDITOS DE SEGUROS|OTROS CREDITOS|"
+                       "RECUPEROS Y SALVATAJES|INVERSIONES INMOBILIARIAS|BIENES DE USO|INTANGIBLES|"
+                       "CUENTAS DE ORDEN Y CONTINGENCIA|");
     print(rpasivov);
-    EXPECT_EQ(rulesBeyond(labels), 11);
+    EXPECT_EQ(ruled(), "DEUDAS POR SEGUROS|RESERVAS TECNICAS|DEUDAS FINANCIERAS|DEUDAS DIVERSAS|CAPITAL|"
+                       "APORTES A CAPITALIZAR AJUSTADOS POR INFLACIÓN|AJUSTES AL PATRIMONIO|RESERVAS|"
+                       "RESULTADOS ACUMULADOS AJUSTADOS POR INFLACION|RESULTADO DEL EJERCICIO AJUSTADO POR INFLACION|"
+                       "CUENTAS DE ORDEN Y CONTINGENCIA|");
     print(restadod);
-    EXPECT_EQ(rulesBeyond(lastButOne), 2);
+    EXPECT_EQ(ruled(), "RESULTADO ANTES DE TEVU|RESULTADO NETO|");
 }
 
 TEST_F(Statements, LiabilitiesCountAccountsInForceAndAddUpEquity)

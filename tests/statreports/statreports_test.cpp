@@ -1,5 +1,5 @@
 // What chapters IV and V print for a filing.
-#include "analyticbalance/balance.h"
+#include "analyticbalance/analyticbalance.h"
 #include "capitalreports/capitalreports.h"
 #include "report/printed.h"
 #include "setup/setup.h"

@@ -2,6 +2,10 @@
 //
 // The chart (PLANCTA) holds each account in one or more versions. A filing has one line (BALANCE) for
 // each version in force at its report date; the grid shows those that concern the company.
+//
+//     windows.h          the windows on accounts; the balance itself is typed in balancewindow/
+//     accountswindow.h   what windows that list accounts share; search.h finds the way in them
+//     statevaluation.h   what many state securities are worth, in one run
 #pragma once
 
 #include "tables/tables.h"

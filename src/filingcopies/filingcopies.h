@@ -1,4 +1,9 @@
-// The commands that write a filing's copy and read it back.
+// What goes out of the working folder and comes into it. Here are the commands that write a filing's copy and read
+// it back. Beside them:
+//
+//     copy.h      the copy itself, a folder of table files and documents
+//     imports.h   figures that the company prepares outside the system
+//     mailing.h   a filing's tables, mailed to the supervisor
 #pragma once
 
 #include "screen/window.h"

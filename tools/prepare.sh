@@ -5,6 +5,7 @@ for_running=(
     g++ cmake ninja-build
     qt6-base-dev qt6-svg-dev qt6-translations-l10n libgl1-mesa-dev libsqlite3-dev libgmp-dev libxlsxwriter-dev
     libzip-dev libcurl4-openssl-dev ca-certificates xdg-utils # to read workbooks and to send mail
+    libcups2-dev # to print
     fonts-open-sans fonts-liberation # for the screen and for paper
     xvfb openbox x11-utils imagemagick # to show a window where there is no display
 )

@@ -4,12 +4,15 @@
 #include "tables/text.h"
 #include "tables/wholefile.h"
 
+#include <QDir>
 #include <QPainter>
 #include <QPdfWriter>
-#include <QPrinter>
 #include <QPrinterInfo>
-#include <QProcess>
+#include <QProcessEnvironment>
 #include <QSaveFile>
+#include <QTemporaryDir>
+#include <cups/cups.h>
+#include <memory>
 #include <sstream>
 
 namespace {
@@ -19,53 +22,55 @@ QString qString(const std::string &text)
     return QString::fromStdString(text);
 }
 
-QPageLayout layoutOf(const Document &document)
-{
-    const auto orientation = document.landscape ? QPageLayout::Landscape : QPageLayout::Portrait;
-    return {QPageSize(QPageSize::A4), orientation, QMarginsF(0, 0, 0, 0)};
-}
-
-// Draws pages first to last onto paper, where newPage turns to the next sheet. A wide page lies on
+// Writes pages first to last, counted from 0, as a PDF file: returns why it couldn't, else nothing. A wide page lies on
 // upright paper with its top at the left, where the upright ones are bound too.
-template <class Paper> void drawPages(Paper &paper, const Document &document, std::size_t first, std::size_t last)
+std::string writePages(const Document &document, std::size_t first, std::size_t last, QPageLayout::Orientation paper,
+                       const QString &file)
 {
-    QPainter painter;
-    if (!painter.begin(&paper))
-        throw OutputError("No se pudo iniciar la impresión de \"" + document.name + "\".");
-    painter.scale(paper.resolution() / 96.0, paper.resolution() / 96.0);
-    if (document.landscape && paper.pageLayout().orientation() == QPageLayout::Portrait) {
-        painter.translate(0, document.width());
-        painter.rotate(-90);
+    QSaveFile target(file);
+    if (target.open(QIODevice::WriteOnly)) {
+        QPdfWriter writer(&target);
+        writer.setResolution(1200);
+        writer.setPageLayout({QPageSize(QPageSize::A4), paper, QMarginsF(0, 0, 0, 0)});
+        writer.setTitle(qString(document.name));
+        QPainter painter(&writer);
+        painter.scale(writer.resolution() / 96.0, writer.resolution() / 96.0);
+        if (document.landscape && paper == QPageLayout::Portrait) {
+            painter.translate(0, document.width());
+            painter.rotate(-90);
+        }
+        bool drawn = painter.isActive();
+        for (std::size_t i = first; i < last && drawn; ++i) {
+            paint(document.pages[i], painter);
+            drawn = i + 1 == last || writer.newPage();
+        }
+        // Committing alone overlooks that there was no room for the last bytes.
+        if (painter.end() && drawn && target.flush() && target.commit())
+            return {};
     }
-    for (std::size_t i = first; i < last; ++i) {
-        if (i > first && !paper.newPage())
-            throw OutputError("La impresión de \"" + document.name + "\" quedó incompleta.");
-        paint(document.pages[i], painter);
-    }
-    if (!painter.end())
-        throw OutputError("La impresión de \"" + document.name + "\" quedó incompleta.");
+    return target.errorString().toStdString();
 }
 
-// A queue can be ready and still refuse new jobs, and the toolkit doesn't say when it did.
-bool refusesJobs(const QString &printer)
+struct FreeQueue
 {
-    auto plainEnglish = QProcessEnvironment::systemEnvironment();
-    plainEnglish.insert("LC_ALL", "C");
-    plainEnglish.insert("LC_MESSAGES", "C");
-    QProcess status;
-    status.setProcessEnvironment(plainEnglish);
-    status.start("lpstat", {"-a", printer});
-    return status.waitForFinished(5000) && status.readAllStandardOutput().contains(" not accepting ");
-}
+    void operator()(cups_dest_t *queue) const { cupsFreeDests(1, queue); }
+};
+using Queue = std::unique_ptr<cups_dest_t, FreeQueue>; // with the options that its users print with
 
-QPrinterInfo checkedPrinter(const QString &name)
+// A name such as "Laser/borrador" is a queue with a set of options.
+Queue readyQueue(const QString &name)
 {
-    const QPrinterInfo info = QPrinterInfo::printerInfo(name);
-    if (info.isNull())
+    const QByteArray queue = name.section('/', 0, 0).toUtf8(), options = name.section('/', 1).toUtf8();
+    Queue found(cupsGetNamedDest(CUPS_HTTP_DEFAULT, queue, options.isEmpty() ? nullptr : options.data()));
+    if (!found)
         throw OutputError("No se encontró la impresora \"" + name.toStdString() + "\".");
-    if (info.state() == QPrinter::Error || refusesJobs(name))
+    const auto is = [&](const char *option, std::string_view value) {
+        const char *set = cupsGetOption(option, found->num_options, found->options);
+        return set != nullptr && set == value;
+    };
+    if (is("printer-state", "5") || is("printer-is-accepting-jobs", "false")) // 5: stopped
         throw OutputError("La impresora \"" + name.toStdString() + "\" no está lista.");
-    return info;
+    return found;
 }
 
 std::string fromEnvironment(const std::string &name)
@@ -120,19 +125,27 @@ std::string printerFor(const std::string &form, const std::filesystem::path &fol
 
 std::string readyPrinter(const std::string &form, const std::filesystem::path &folder)
 {
-    return checkedPrinter(chosenPrinter(form, folder)).printerName().toStdString();
+    const QString name = chosenPrinter(form, folder);
+    readyQueue(name);
+    return name.toStdString();
 }
 
+// The toolkit's own printing tells neither that the queue refuses a job nor that the temporary folder is full.
 void printOn(const QString &name, const Document &document, int first, int last, int copies)
 {
-    QPrinter printer(checkedPrinter(name), QPrinter::HighResolution);
-    printer.setCopyCount(copies);
-    printer.setFullPage(true);
-    // Not as one layout: a printer that can't print up to the edge refuses all of it, the orientation too.
-    printer.setPageSize(QPageSize(QPageSize::A4));
-    printer.setPageOrientation(QPageLayout::Portrait);
-    printer.setDocName(qString(document.name));
-    drawPages(printer, document, std::size_t(first - 1), std::size_t(last));
+    const Queue queue = readyQueue(name);
+    const QTemporaryDir folder;
+    const QString file = folder.filePath("impresion.pdf");
+    if (!writePages(document, std::size_t(first - 1), std::size_t(last), QPageLayout::Portrait, file).empty())
+        throw OutputError("No hay lugar para imprimir en la carpeta temporal " + QDir::tempPath().toStdString());
+
+    const auto set = [&](const char *option, const std::string &value) {
+        queue->num_options = cupsAddOption(option, value.c_str(), queue->num_options, &queue->options);
+    };
+    set("media", "A4");
+    set("copies", std::to_string(copies));
+    if (cupsPrintFile(queue->name, file.toUtf8(), document.name.c_str(), queue->num_options, queue->options) == 0)
+        throw OutputError("La impresora \"" + name.toStdString() + "\" no aceptó el trabajo: " + cupsLastErrorString());
 }
 
 void PrinterOutput::print(const Document &document)
@@ -142,17 +155,8 @@ void PrinterOutput::print(const Document &document)
 
 void writePdf(const Document &document, const std::filesystem::path &file)
 {
-    QSaveFile target(qString(file.string()));
-    bool written = target.open(QIODevice::WriteOnly);
-    if (written) {
-        QPdfWriter writer(&target);
-        writer.setResolution(1200);
-        writer.setPageLayout(layoutOf(document));
-        writer.setTitle(qString(document.name));
-        drawPages(writer, document, 0, document.pages.size());
-        written = target.commit();
-    }
-    if (!written)
-        throw OutputError("No se pudo escribir el archivo " + file.string() + ": " +
-                          target.errorString().toStdString());
+    const auto paper = document.landscape ? QPageLayout::Landscape : QPageLayout::Portrait;
+    if (const std::string why = writePages(document, 0, document.pages.size(), paper, qString(file.string()));
+        !why.empty())
+        throw OutputError("No se pudo escribir el archivo " + file.string() + ": " + why);
 }

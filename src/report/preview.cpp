@@ -11,8 +11,10 @@
 #include <QDialogButtonBox>
 #include <QDir>
 #include <QFileDialog>
+#include <QFileInfo>
 #include <QFormLayout>
 #include <QHBoxLayout>
+#include <QKeyEvent>
 #include <QLabel>
 #include <QPaintEvent>
 #include <QPainter>
@@ -261,11 +263,16 @@ void FileOutput::print(const Document &document)
     const ScreenProgress::Pause pause;
     const QDir documents(QStandardPaths::writableLocation(QStandardPaths::DocumentsLocation));
     const QDir folder = documents.exists() ? documents : QDir::home();
-    const QString proposed = folder.filePath(fromText(fileNameOf(document.file)) + ".pdf");
-    const QString file = QFileDialog::getSaveFileName(parent_, "Guardar como PDF", proposed, "PDF (*.pdf)");
-    if (file.isEmpty())
-        throw Cancelled();
-    writePdf(document, toText(file.endsWith(".pdf", Qt::CaseInsensitive) ? file : file + ".pdf"));
+    QString file = folder.filePath(fromText(fileNameOf(document.file)) + ".pdf");
+    do { // the dialog would ask for the name as typed, which may still lack its ending
+        file = QFileDialog::getSaveFileName(parent_, "Guardar como PDF", file, "PDF (*.pdf)", nullptr,
+                                            QFileDialog::DontConfirmOverwrite);
+        if (file.isEmpty())
+            throw Cancelled();
+        if (!file.endsWith(".pdf", Qt::CaseInsensitive))
+            file += ".pdf";
+    } while (QFileInfo::exists(file) && !ask(parent_, QFileInfo(file).fileName() + " ya existe. Desea reemplazarlo?"));
+    writePdf(document, toText(file));
 }
 
 PrintDialog::PrintDialog(int pages, const QString &usualPrinter, QWidget *parent)
@@ -274,12 +281,12 @@ PrintDialog::PrintDialog(int pages, const QString &usualPrinter, QWidget *parent
 {
     setWindowTitle("Imprimir");
     printer_->addItems(QPrinterInfo::availablePrinterNames());
-    const int usual = printer_->findText(usualPrinter.isEmpty() ? QPrinterInfo::defaultPrinterName() : usualPrinter);
-    printer_->setCurrentIndex(std::max(0, usual));
+    for (const QString &proposed : {QPrinterInfo::defaultPrinterName(), usualPrinter})
+        if (const int place = printer_->findText(proposed); place >= 0)
+            printer_->setCurrentIndex(place);
     first_->setRange(1, pages);
     last_->setRange(1, pages);
     last_->setValue(pages);
-    connect(first_, &QSpinBox::valueChanged, last_, &QSpinBox::setMinimum);
     copies_->setRange(1, 99);
 
     auto *lines = new QFormLayout(this);
@@ -295,6 +302,25 @@ PrintDialog::PrintDialog(int pages, const QString &usualPrinter, QWidget *parent
     connect(buttons, &QDialogButtonBox::accepted, this, &QDialog::accept);
     connect(buttons, &QDialogButtonBox::rejected, this, &QDialog::reject);
     lines->addRow(buttons);
+}
+
+void PrintDialog::accept()
+{
+    if (first() <= last())
+        return QDialog::accept();
+    tell(this, "La última página no puede ser anterior a la primera.");
+    last_->setFocus();
+    last_->selectAll();
+}
+
+// Enter goes on to the next field, and behind the last one to the button.
+void PrintDialog::keyPressEvent(QKeyEvent *event)
+{
+    const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+    if (enter && qobject_cast<QPushButton *>(focusWidget()) == nullptr)
+        focusNextChild();
+    else
+        QDialog::keyPressEvent(event);
 }
 
 QString PrintDialog::printer() const

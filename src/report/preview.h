@@ -49,6 +49,11 @@ public:
     int last() const;
     int copies() const;
 
+    void accept() override;
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+
 private:
     QComboBox *printer_;
     QSpinBox *first_;

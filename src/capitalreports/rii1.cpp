@@ -51,13 +51,14 @@ void printPending(Tables &tables, Output &output, const Filing &filing, const Pe
     columns.push_back({.title = "TOTAL RESERVAS", .sumOf = kinds, .label = "(1)"});
     columns.push_back({.title = "RESERVAS A CARGO DEL REASEG.", .codes = claims.ceded, .label = "(2)"});
     columns.push_back({.title = "RESERVAS NETAS", .sumOf = {total, -(total + 1)}, .label = "(1 - 2)"});
+    const std::vector<GridRow> rows = reserveRows(tables);
     printGrid(
         tables, output, filing,
         {.sheet = {.document = "II1iii - Siniestros Pendientes " + claims.part, .landscape = true},
          .titles = {"II.1.iii - RESERVAS DE SINIESTROS PENDIENTES", "PARTE " + claims.part + " - " + claims.business},
          .rowTitle = "SECCION",
          .columns = columns,
-         .rows = reserveRows(tables),
+         .rows = rows,
          .total = "TOTALES"});
 }
 
@@ -72,12 +73,13 @@ void rii1i(Tables &tables, Output &output, const Filing &filing)
          .label = "(2)"},
         {.title = "RESERVAS PARA RIESGOS\nEN CURSO NETAS", .sumOf = {1, -2}, .label = "(1 - 2)"},
     };
+    const std::vector<GridRow> rows = reserveRows(tables);
     printGrid(tables, output, filing,
               {.sheet = {.document = "II1i - Reservas de Riesgo en C", .landscape = true},
                .titles = {"II.1.i - RESERVAS DE RIESGO EN CURSO"},
                .rowTitle = "SECCION",
                .columns = columns,
-               .rows = reserveRows(tables),
+               .rows = rows,
                .total = "TOTALES"});
 }
 

@@ -55,10 +55,11 @@ QString send(CopyPanel &panel, const Filing &filing)
     QTemporaryDir copies;
     if (!copies.isValid())
         refuse("no hay lugar para los archivos temporales");
+    const auto files = attachments(tables, marked, toText(copies.path()));
     const Mail mail{.from = {setting(EMPRESAS::empnomlar), setting(EMPRESAS::empmail)},
                     .to = {"Kevanor", supervisor},
                     .subject = "Datos DOVANT",
-                    .attachments = attachments(tables, marked, toText(copies.path()))};
+                    .attachments = files};
     panel.showShare(1);
     if (session == SmtpServer) {
         sendMail(mail, setting(EMPRESAS::emphost), tables.progress());

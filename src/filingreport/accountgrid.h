@@ -1,13 +1,14 @@
 // An account grid: a listing whose figures are accounts. A column is a pattern of codes, and a row says
 // what takes the place of "{n}" in them.
 //
+//     const auto branches = branchRows(tables, generalBranch);
 //     {.sheet = {.document = "Reservas", .landscape = true},
 //      .titles = {"RESERVAS"},
 //      .rowTitle = "SECCION",
 //      .columns = {{"BRUTAS", {"2.2.1.1.{n}.", "2.2.2.1.{n}."}},
 //                  {"CEDIDAS", {"-2.2.1.2.{n}."}},
 //                  {.title = "NETAS", .sumOf = {1, -2}}},
-//      .rows = branchRows(tables, generalBranch),
+//      .rows = branches,
 //      .total = "TOTALES"}
 #pragma once
 

@@ -24,18 +24,13 @@ Refusal canBeValued(Tables &tables, const AnyRow &line)
 
 std::vector<LineColumn> columns(Tables &tables)
 {
-    return {{.caption = " Rama ",
-             .field = PRIMXMON::RamSec,
-             .use = LineColumn::Key,
-             .mask = Mask::among(tables, RAMAS::RamDes),
-             .check = branchExists},
-            {.caption = " Moneda  ",
-             .field = PRIMXMON::MonId,
-             .use = LineColumn::Key,
-             .mask = Mask::among(tables, MONEDAS::MonNom)},
-            figureOfLine(" Tipo de Cambio ", std::bind_front(&Valued::rate, premiums), 5),
-            {.caption = " Importe MO ", .field = PRIMXMON::priimpmo, .mask = {.plain = true}},
-            figureOfLine(" Importe MN ", std::bind_front(&Valued::national, premiums))};
+    const Mask branch = Mask::among(tables, RAMAS::RamDes), currency = Mask::among(tables, MONEDAS::MonNom);
+    return {
+        {.caption = " Rama ", .field = PRIMXMON::RamSec, .use = LineColumn::Key, .mask = branch, .check = branchExists},
+        {.caption = " Moneda  ", .field = PRIMXMON::MonId, .use = LineColumn::Key, .mask = currency},
+        figureOfLine(" Tipo de Cambio ", std::bind_front(&Valued::rate, premiums), 5),
+        {.caption = " Importe MO ", .field = PRIMXMON::priimpmo, .mask = {.plain = true}},
+        figureOfLine(" Importe MN ", std::bind_front(&Valued::national, premiums))};
 }
 
 } // namespace

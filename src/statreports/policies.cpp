@@ -38,6 +38,7 @@ const std::vector<GridRow> lifeRows{
 
 void riv6(Tables &tables, Output &output, const Filing &filing)
 {
+    const std::vector<GridRow> branches = branchRows(tables, generalBranch);
     printGrid(tables, output, filing,
               {.sheet = {.document = "IV6 - Detalle Pólizas Grupo I", .landscape = true},
                .titles = {.title = "IV.6 - DETALLE DEL NUMERO DE POLIZAS DEL GRUPO I POR RAMAS",
@@ -45,7 +46,7 @@ void riv6(Tables &tables, Output &output, const Filing &filing)
                .rowTitle = "SEGUROS GENERALES",
                .columns = movements("6.", "EN CARTERA AL COMIENZO DEL EJERCICIO"),
                .decimals = 0,
-               .rows = branchRows(tables, generalBranch),
+               .rows = branches,
                .total = "TOTALES"});
 }
 

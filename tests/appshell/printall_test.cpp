@@ -145,6 +145,21 @@ TEST_F(PrintAll, TheIndexClaimsOnlyPagesThatWerePrinted)
     EXPECT_EQ(index(), "F5 ");
 }
 
+TEST_F(PrintAll, AReportThatCannotReadATableFailsAndTheOthersGoOn)
+{
+    makeExample(folder);
+    const auto all = reports(session.filing.reportDate);
+    for (const std::string name : {"RAMAS.DBF", "PLANCTA.DBF", "BALANCE.DBF", "EMPRESAS.DBF"}) {
+        std::filesystem::rename(folder / name, folder / "away");
+        Tables tables(folder);
+        PrintRun cut(output, Progress::silent());
+        for (const IndexedReport &report : all)
+            cut.print(report.title, [&] { report.print(tables, output, session.filing); });
+        EXPECT_TRUE(cut.failures().find(name) != std::string::npos) << cut.failures();
+        std::filesystem::rename(folder / "away", folder / name);
+    }
+}
+
 TEST_F(PrintAll, ACancelOfTheMinimumCapitalEndsItAndIsToldOnce)
 {
     Tables colleague(folder);

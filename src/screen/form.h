@@ -11,6 +11,16 @@
 // - The claim lasts until the cursor goes back into the key, the form goes to another row, or it is done with this
 //   one. A refused claim leaves the row browsed.
 // What was typed belongs to the row on screen, claimed or not: only another row replaces it, after a question.
+//
+//     opened                    the key is     storing leads to            "Eliminar"
+//     without a mode            typed          the row; a new one: blank   deletes, and shows the next row
+//     the same, for one row     the opener's   the row                     deletes, and begins anew
+//     to insert                 typed          the next new row            only moves the cursor
+//     to update                 the opener's   the opener                  only moves the cursor
+//     to delete                 the opener's   -                           asks at once, and closes
+//     to display                the opener's   -                           -
+//
+// On a row that isn't stored, "Eliminar" only moves the cursor, however the form was opened.
 #pragma once
 
 #include "screen/heading.h"

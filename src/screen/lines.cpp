@@ -485,7 +485,10 @@ void KeyedLines::remove()
             return why;
         rebase(current(), now); // what was typed stays when he answers "No"
         grid_->refreshRow(row);
-        if (!ask(&window_, reallyDelete))
+        const bool closed = std::ranges::any_of(
+            description_.columns, [&](const LineColumn &column) { return column.closed && column.closed(now); });
+        if (!ask(&window_, closed ? QString(reallyDelete) + "\nSus importes no se pueden volver a escribir."
+                                  : QString(reallyDelete)))
             return refusedSilently;
         if (Refusal why = description_.beforeDelete ? description_.beforeDelete(window_.tables(), now) : Refusal())
             return why;

@@ -100,7 +100,8 @@ TEST_F(MainWindowAtWork, SearchesTheHelpWhateverTheAccents)
         auto *line = help->findChild<QLineEdit *>();
         for (const QString words : {"indices", "indices", "índices", "ano y", "nada"}) {
             line->clear();
-            User::type(words + '\n');
+            line->insert(words); // what no single key types
+            User::type("\n");
             found << help->findChild<QTextBrowser *>()->textCursor().selectedText();
             EXPECT_EQ(help->findChild<QLabel *>()->isVisible(), words == "nada") << words.toStdString();
         }

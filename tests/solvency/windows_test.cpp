@@ -100,6 +100,20 @@ TEST_F(MonthlyTables, EarlierMonthsAreClosedButInTheExemptFiling)
     EXPECT_EQ(premiumMonths(other, exempt, "A").at(0).premiums, 0);
 }
 
+TEST_F(MonthlyTables, TheDeleteOfAClosedMonthSaysThatItsAmountsAreLost)
+{
+    user.yes = false;
+    inForm(ti3i, [&](HeaderForm &form) {
+        User::type("12\n2014\n1\n2015\n5\n");
+        for (const int row : {0, 1}) {
+            form.lines().grid().goTo(row);
+            form.remove();
+        }
+    });
+    const std::string question = "Realmente desea eliminar estos datos? ";
+    EXPECT_EQ(told(), (Boxes{question + "\nSus importes no se pueden volver a escribir.", question}));
+}
+
 TEST_F(MonthlyTables, TheKeysOfTheViewMenuLeadThroughTheLinesAndStoreTheOneTheyLeave)
 {
     inForm(ti3i, [&](HeaderForm &form) {

@@ -256,6 +256,29 @@ TEST_F(Rates, TheWindowExistsOnceAndUnderstandsTheCommonCommands)
     EXPECT_FALSE(form->command("QZ_NOTHING"));
 }
 
+TEST_F(AtDesk, ARowIsWhatItWasWhenWhatFollowsFromItCantBeStored)
+{
+    clear<TIPOCAMB>(tables);
+    add(other, Row<TIPOCAMB>().set(TIPOCAMB::MonId, "US").set(TIPOCAMB::TipCamFec, march).set(TIPOCAMB::TipCamImp, 25));
+    ttipocam(desk, [](Tables &) { throw std::runtime_error("no cabe"); });
+    Form &form = opened<Form>();
+    const auto rates = [&] {
+        std::string all;
+        for (const auto &row : other.rows(TIPOCAMB::itipocam))
+            all += row[TIPOCAMB::TipCamFec].shown() + " " + row[TIPOCAMB::TipCamImp].stored(0) + "\n";
+        return all;
+    };
+    const std::function<void()> ways[] = {[&] { user.type("us\n310315\n26\n\n"); }, [&] { form.remove(); },
+                                          [&] { user.type("us\n010415\n27\n\n"); }};
+    for (const auto &tries : ways) {
+        form.first();
+        tries();
+        EXPECT_EQ(told().back(), "no cabe");
+        EXPECT_EQ(rates(), "31/03/2015 25\n");
+        EXPECT_EQ(form.said(), "No se grabó ningún cambio");
+    }
+}
+
 class FixedMode : public AtDesk
 {
 protected:

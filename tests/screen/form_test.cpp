@@ -214,6 +214,23 @@ TEST_F(Rates, ADeleteTakesTheRowShownUnlessItIsInUseAndGoesOnToTheNext)
     EXPECT_EQ(told(), Boxes(3, reallyDelete));
 }
 
+TEST_F(Rates, ADeleteThatDeletesNothingLeavesWhatIsTyped)
+{
+    user.type("us\n010415\n27");
+    form->remove(); // of a row that isn't stored
+    EXPECT_EQ(told(), Boxes());
+    EXPECT_TRUE(cursorOn(TIPOCAMB::MonId));
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "27.00000");
+    user.type("\n\n\n\n");
+    EXPECT_EQ(rate("US", april), "27.00");
+
+    user.type("eu\n310315\n31");
+    user.yes = false;
+    form->remove();
+    EXPECT_EQ(told(), Boxes{reallyDelete});
+    EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "31.00000");
+}
+
 TEST_F(Rates, TheWindowGoesOnAfterARebuildHasMovedItsRow)
 {
     user.type("us\n310315\n26");

@@ -345,9 +345,9 @@ void Index::Change::remove(int tag, std::string_view row, std::uint32_t number)
     index_.execute(index_.tagStatement(index_.remove_, tag, "DELETE FROM ", " WHERE k=?"), entry(tag, row, number));
 }
 
-void Index::Change::commit(const Dbf::Head &head, const Images &images)
+void Index::Change::note(const Dbf::Head &head, const Images &images)
 {
-    const State state{head, !images.empty()};
+    state_ = {head, !images.empty()};
     std::string bytes;
     bytes.reserve(images.size() * (numberSize + std::size_t(index_.table_.recordLength)));
     for (const auto &[row, image] : images) {
@@ -355,10 +355,20 @@ void Index::Change::commit(const Dbf::Head &head, const Images &images)
         bytes += image;
     }
     index_.putNote(imagesNote, bytes);
-    index_.putNote(stateNote, stored(state));
+    index_.putNote(stateNote, stored(state_));
+}
+
+void Index::Change::takeRoom()
+{
+    if (sqlite3_db_cacheflush(index_.database_.get()) != SQLITE_OK)
+        index_.fail();
+}
+
+void Index::Change::commit()
+{
     index_.run("COMMIT");
     open_ = false;
-    index_.state_ = state;
+    index_.state_ = state_;
     index_.run("BEGIN");
 }
 

@@ -75,13 +75,16 @@ public:
         bool has(int tag, std::string_view key);
         void add(int tag, std::string_view row, std::uint32_t number);
         void remove(int tag, std::string_view row, std::uint32_t number);
-        void commit(const Dbf::Head &head, const Images &images); // in place of the earlier ones
+        void note(const Dbf::Head &head, const Images &images); // how it leaves the table; images replace the earlier
+        void takeRoom();                                        // on the disk, so that commit() hardly can fail
+        void commit();
 
     private:
         std::string_view entry(int tag, std::string_view row, std::uint32_t number);
 
         Index &index_;
         std::string entry_;
+        State state_; // as it will be
         bool open_ = true;
     };
 

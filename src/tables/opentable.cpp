@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <deque>
 
 namespace {
 
@@ -33,11 +34,13 @@ class OpenTable::Holding
 {
 public:
     Holding() = default;
+    explicit Holding(File &held) : file_(&held) {}
     Holding(OpenTable &table, File::Hold hold) : file_(&table.dbf_.file())
     {
         holdWhenFree(*file_, accessByte, hold, table.progress_, table.table_.name);
     }
     Holding(Holding &&other) noexcept : file_(std::exchange(other.file_, nullptr)) {}
+    explicit operator bool() const { return file_ != nullptr; }
     ~Holding()
     {
         if (file_ != nullptr)
@@ -110,6 +113,31 @@ OpenTable::Holding OpenTable::still(File::Hold hold)
         Holding held(*this, hold);
         if (upToDate() && (hold == File::Hold::Shared || index_->stillInPlace()))
             return held;
+    }
+}
+
+// Nothing when somebody is at work there, or something must be put in order first.
+OpenTable::Holding OpenTable::aloneAtOneTry()
+{
+    if (snapshots_ > 0 || !index_ || !dbf_.file().tryHold(accessByte, 1, File::Hold::Alone))
+        return {};
+    Holding held(dbf_.file());
+    return upToDate() && index_->stillInPlace() ? std::move(held) : Holding();
+}
+
+// Whoever waits for one table keeps nobody from the others.
+std::vector<OpenTable::Holding> OpenTable::aloneWithAll(std::span<const Part> parts)
+{
+    for (std::size_t awaited = 0;;) {
+        std::vector<Holding> held;
+        held.push_back(parts[awaited].table->still(File::Hold::Alone));
+        std::size_t next = 0;
+        for (; next < parts.size(); ++next)
+            if (next != awaited && !held.emplace_back(parts[next].table->aloneAtOneTry()))
+                break;
+        if (next == parts.size())
+            return held;
+        awaited = next;
     }
 }
 
@@ -240,82 +268,133 @@ bool OpenTable::othersHold(std::span<const Change> changes) const
     });
 }
 
-void OpenTable::write(std::span<Change> changes)
+// A group of changes on its way into a table that this user has alone. Nothing counts before commit(), and what
+// isn't committed is undone.
+class OpenTable::Writing
 {
-    while (!tryWrite(changes))
-        progress_.waitFor(table_.name);
-}
+public:
+    Writing(OpenTable &table, std::span<Change> changes)
+        : table_(table), changes_(changes), head_(table.index_->state().head)
+    {
+    }
+    ~Writing()
+    {
+        if (keys_)
+            cameThrough();
+    }
+    Writing(const Writing &) = delete;
 
-// What a group of changes has come to.
-struct OpenTable::Writing
-{
-    Dbf::Head head;                                 // as it will be
-    std::string stored = {};                        // the rows that the changes meet, in their order
-    std::size_t met = 0;                            // how many of them were taken
-    std::map<std::uint32_t, std::string> rows = {}; // new images by number
-    Index::Images changed = {}, added = {};
-    MemoFile memos = {};
+    void prepare();
+    void takeRoom() { keys_->takeRoom(); }
+    void commit();
+
+private:
+    Outcome apply(Change &change);
+    void putMemos(const AnyRow &row, std::string &bytes);
+    void changeKeys(std::uint32_t number, std::string_view before, std::string_view after);
+    bool cameThrough()
+    {
+        keys_.reset();
+        return table_.cameThrough(head_.stamp);
+    }
+
+    OpenTable &table_;
+    const std::span<Change> changes_;
+    Dbf::Head head_;                            // as it will be
+    std::string stored_;                        // the rows that the changes meet, in their order
+    std::size_t met_ = 0;                       // how many of them were taken
+    std::map<std::uint32_t, std::string> rows_; // new images by number
+    Index::Images changed_;                     // those of old rows
+    MemoFile memos_;
+    std::optional<Index::Change> keys_; // from the mark in the header to the commit
 };
 
-bool OpenTable::tryWrite(std::span<Change> changes)
+void OpenTable::write(std::span<Change> changes)
 {
-    const Holding alone = still(File::Hold::Alone);
-    if (othersHold(changes))
-        return false;
-    Writing writing{index_->state().head};
-    writing.head.stamp = beginChange(dbf_, writing.head);
+    const Part all{this, changes};
+    write({&all, 1});
+}
+
+void OpenTable::write(std::span<const Part> parts)
+{
+    for (;;) {
+        std::vector<Holding> alone = aloneWithAll(parts);
+        const auto busy =
+            std::ranges::find_if(parts, [](const Part &part) { return part.table->othersHold(part.changes); });
+        if (busy != parts.end()) {
+            alone.clear();
+            busy->table->progress_.waitFor(busy->table->table_.name);
+            continue;
+        }
+        std::deque<Writing> writings;
+        for (const Part &part : parts)
+            writings.emplace_back(*part.table, part.changes).prepare();
+        if (parts.size() > 1)
+            std::ranges::for_each(writings, &Writing::takeRoom);
+        std::ranges::for_each(writings, &Writing::commit);
+        return;
+    }
+}
+
+void OpenTable::Writing::prepare()
+{
+    const TableDefinition &definition = table_.table_;
+    const std::uint32_t rowsBefore = head_.rows;
+    head_.stamp = beginChange(table_.dbf_, head_);
+    keys_.emplace(*table_.index_);
+
+    std::vector<std::uint32_t> numbers;
+    for (const Change &change : changes_)
+        if (change.kind != Change::Kind::Insert && change.row->number() - 1 < rowsBefore)
+            numbers.push_back(change.row->number());
+    stored_.resize(numbers.size() * std::size_t(definition.recordLength));
+    table_.readRows(numbers, stored_.data());
+    for (Change &change : changes_)
+        change.outcome = apply(change);
+    if (rows_.empty())
+        return;
+
+    Index::Images added;
+    for (const auto &[number, bytes] : rows_)
+        (number <= rowsBefore ? changed_ : added).emplace_back(number, bytes);
+    // New rows and texts take their room before anything counts: a full disk changes nothing.
+    if (memos_) {
+        const std::uint32_t present = std::exchange(head_.seal, MemoFile::newSeal());
+        memos_.addSeal(present, head_.seal);
+        memos_.file().sync();
+    }
+    if (!added.empty()) {
+        writeRows(table_.dbf_, added);
+        table_.dbf_.end(head_.rows);
+    }
+    table_.dbf_.file().sync(); // also the rows of the change before, whose images go now
+    keys_->note(head_, changed_);
+}
+
+void OpenTable::Writing::commit()
+{
     try {
-        commit(changes, writing);
+        if (!rows_.empty())
+            keys_->commit();
+        keys_.reset();
     } catch (...) {
-        if (!cameThrough(writing.head.stamp))
+        if (!cameThrough())
             throw;
     }
     // Now it counts, whatever happens: the index has the rows for whoever finds the mark.
+    Dbf &dbf = table_.dbf_;
     bool inPlace = true;
     try {
-        writeRows(dbf_, writing.changed);
-        dbf_.setHead(index_->state().head);
-        inPlace = dbf_.file().stillInPlace();
+        writeRows(dbf, changed_);
+        dbf.setHead(table_.index_->state().head);
+        inPlace = dbf.file().stillInPlace();
     } catch (const TableError &) {
     }
     if (!inPlace)
-        throw TableError(dbf_.file().path(), "el archivo fue reemplazado mientras se grababa; repita el cambio");
-    for (Change &change : changes)
-        if (const auto row = writing.rows.find(change.number);
-            row != writing.rows.end() && change.kind != Change::Kind::Remove)
-            *change.row = rowOf(table_, row->first, row->second);
-    return true;
-}
-
-void OpenTable::commit(std::span<Change> changes, Writing &writing)
-{
-    const std::uint32_t rowsBefore = writing.head.rows;
-    std::vector<std::uint32_t> numbers;
-    for (const Change &change : changes)
-        if (change.kind != Change::Kind::Insert && change.row->number() - 1 < rowsBefore)
-            numbers.push_back(change.row->number());
-    writing.stored.resize(numbers.size() * std::size_t(table_.recordLength));
-    readRows(numbers, writing.stored.data());
-
-    Index::Change keys(*index_);
-    for (Change &change : changes)
-        change.outcome = apply(change, writing, keys);
-    if (writing.rows.empty())
-        return;
-    for (const auto &[number, bytes] : writing.rows)
-        (number <= rowsBefore ? writing.changed : writing.added).emplace_back(number, bytes);
-    // New rows and texts take their room before anything counts: a full disk changes nothing.
-    if (writing.memos) {
-        const std::uint32_t present = std::exchange(writing.head.seal, MemoFile::newSeal());
-        writing.memos.addSeal(present, writing.head.seal);
-        writing.memos.file().sync();
-    }
-    if (!writing.added.empty()) {
-        writeRows(dbf_, writing.added);
-        dbf_.end(writing.head.rows);
-    }
-    dbf_.file().sync(); // also the rows of the change before, whose images go now
-    keys.commit(writing.head, writing.changed);
+        throw TableError(dbf.file().path(), "el archivo fue reemplazado mientras se grababa; repita el cambio");
+    for (Change &change : changes_)
+        if (const auto row = rows_.find(change.number); row != rows_.end() && change.kind != Change::Kind::Remove)
+            *change.row = rowOf(table_.table_, row->first, row->second);
 }
 
 // After a fault: undoes the change, unless the index had taken it already.
@@ -324,28 +403,29 @@ bool OpenTable::cameThrough(std::uint32_t stamp)
     try {
         index_->refresh();
         return finishChange(dbf_, *index_) && index_->state().head.stamp == stamp;
-    } catch (const TableError &) {
+    } catch (const std::exception &) {
         return false; // the mark stays, and the next user puts it in order
     }
 }
 
-Outcome OpenTable::apply(Change &change, Writing &writing, Index::Change &keys)
+Outcome OpenTable::Writing::apply(Change &change)
 {
     const AnyRow &row = *change.row;
-    const TagDefinition &primary = table_.tags[0];
-    const auto length = std::size_t(table_.recordLength);
+    const TableDefinition &definition = table_.table_;
+    const TagDefinition &primary = definition.tags[0];
+    const auto length = std::size_t(definition.recordLength);
     change.number = 0;
     std::string_view before;
     std::string after;
     if (change.kind == Change::Kind::Insert) {
         after = row.bytes();
     } else {
-        if (row.number() - 1 >= index_->state().head.rows)
+        if (row.number() - 1 >= table_.index_->state().head.rows)
             return Outcome::Gone;
-        before = std::string_view(writing.stored).substr(writing.met++ * length, length);
-        if (const auto written = writing.rows.find(row.number()); written != writing.rows.end())
+        before = std::string_view(stored_).substr(met_++ * length, length);
+        if (const auto written = rows_.find(row.number()); written != rows_.end())
             before = written->second;
-        if (deleted(before) || !sameKey(table_, primary, before, row.loaded()))
+        if (deleted(before) || !sameKey(definition, primary, before, row.loaded()))
             return Outcome::Gone;
         after = before;
         if (change.kind == Change::Kind::Remove)
@@ -353,45 +433,48 @@ Outcome OpenTable::apply(Change &change, Writing &writing, Index::Change &keys)
         else if (before == row.loaded())
             after = row.bytes();
         else // only what this user changed; another has changed the rest
-            for (int i = 0; i < int(table_.fields.size()); ++i)
+            for (int i = 0; i < int(definition.fields.size()); ++i)
                 if (row.changed(i))
-                    after.replace(std::size_t(table_.fields[std::size_t(i)].offset), row.bytes(i).size(), row.bytes(i));
+                    after.replace(std::size_t(definition.fields[std::size_t(i)].offset), row.bytes(i).size(),
+                                  row.bytes(i));
     }
-    if (!deleted(after) && (before.empty() || !sameKey(table_, primary, before, after)) &&
-        keys.has(0, keyOf(table_, primary, after)))
+    if (!deleted(after) && (before.empty() || !sameKey(definition, primary, before, after)) &&
+        keys_->has(0, keyOf(definition, primary, after)))
         return Outcome::Exists;
-    putMemos(row, after, writing);
+    putMemos(row, after);
     if (after == before) {
-        *change.row = rowOf(table_, row.number(), before);
+        *change.row = rowOf(definition, row.number(), before);
         return Outcome::Done;
     }
-    change.number = before.empty() ? ++writing.head.rows : row.number();
-    changeKeys(change.number, before, after, keys);
-    writing.rows.insert_or_assign(writing.rows.end(), change.number, std::move(after));
+    change.number = before.empty() ? ++head_.rows : row.number();
+    changeKeys(change.number, before, after);
+    rows_.insert_or_assign(rows_.end(), change.number, std::move(after));
     return Outcome::Done;
 }
 
-void OpenTable::putMemos(const AnyRow &row, std::string &bytes, Writing &writing)
+void OpenTable::Writing::putMemos(const AnyRow &row, std::string &bytes)
 {
+    const TableDefinition &definition = table_.table_;
     for (const auto &[field, text] : row.memos()) {
         const std::string stored = textForFile(text);
-        if (!stored.empty() && !writing.memos)
-            writing.memos = memosForWriting(dbf_, table_);
-        const std::uint32_t block = stored.empty() ? 0 : writing.memos.append(stored);
-        bytes.replace(std::size_t(table_.fields[std::size_t(field)].offset), 10, memoPointer(block));
+        if (!stored.empty() && !memos_)
+            memos_ = memosForWriting(table_.dbf_, definition);
+        const std::uint32_t block = stored.empty() ? 0 : memos_.append(stored);
+        bytes.replace(std::size_t(definition.fields[std::size_t(field)].offset), 10, memoPointer(block));
     }
 }
 
-void OpenTable::changeKeys(std::uint32_t number, std::string_view before, std::string_view after, Index::Change &keys)
+void OpenTable::Writing::changeKeys(std::uint32_t number, std::string_view before, std::string_view after)
 {
-    for (int tag = 0; tag < int(table_.tags.size()); ++tag) {
-        const TagDefinition &definition = table_.tags[std::size_t(tag)];
-        if (!before.empty() && !deleted(after) && sameKey(table_, definition, before, after))
+    const TableDefinition &definition = table_.table_;
+    for (int tag = 0; tag < int(definition.tags.size()); ++tag) {
+        const TagDefinition &order = definition.tags[std::size_t(tag)];
+        if (!before.empty() && !deleted(after) && sameKey(definition, order, before, after))
             continue;
         if (!before.empty())
-            keys.remove(tag, before, number);
+            keys_->remove(tag, before, number);
         if (!deleted(after))
-            keys.add(tag, after, number);
+            keys_->add(tag, after, number);
     }
 }
 

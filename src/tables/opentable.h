@@ -52,6 +52,15 @@ public:
     // others hold.
     void write(std::span<Change> changes);
 
+    // The same for several tables, each in a step of its own. None is changed before all of them and their
+    // rows are free and every change has its room on the disk.
+    struct Part
+    {
+        OpenTable *table;
+        std::span<Change> changes;
+    };
+    static void write(std::span<const Part> parts);
+
     // One person's hold on a row; others can read it, not hold or change it.
     bool tryHoldRow(std::uint32_t number);
     void letGoRow(std::uint32_t number);
@@ -71,22 +80,19 @@ public:
 
 private:
     class Holding;
-    struct Writing;
+    class Writing;
 
     enum class Indexing { IfNeeded, Anew };
     void open(Indexing indexing = Indexing::IfNeeded);
     Holding still(File::Hold hold);
+    Holding aloneAtOneTry();
+    static std::vector<Holding> aloneWithAll(std::span<const Part> parts);
     bool upToDate();
     void readRows(const std::vector<std::uint32_t> &numbers, char *bytes) const;
     bool readEntries(const TagDefinition &tag, Rows &rows) const;
 
     bool othersHold(std::span<const Change> changes) const;
-    bool tryWrite(std::span<Change> changes);
-    void commit(std::span<Change> changes, Writing &writing);
     bool cameThrough(std::uint32_t stamp);
-    Outcome apply(Change &change, Writing &writing, Index::Change &keys);
-    void putMemos(const AnyRow &row, std::string &bytes, Writing &writing);
-    void changeKeys(std::uint32_t number, std::string_view before, std::string_view after, Index::Change &keys);
 
     const std::filesystem::path folder_;
     const TableDefinition &table_;

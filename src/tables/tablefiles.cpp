@@ -223,7 +223,9 @@ void leaveWhole(Dbf &dbf, Index &index)
         Dbf::Head head = index.state().head;
         head.stamp = beginChange(dbf, head);
         dbf.file().sync();
-        Index::Change(index).commit(head, {});
+        Index::Change change(index);
+        change.note(head, {});
+        change.commit();
         dbf.setHead(head);
     }
     discard(journalOf(index.path()));

@@ -93,15 +93,18 @@ void Group::add(OpenTable::Change::Kind kind, AnyRow row)
 
 int Group::commit()
 {
+    if (changes_.empty())
+        return 0;
     std::map<const TableDefinition *, std::vector<OpenTable::Change>> byTable;
     for (auto &[kind, row] : changes_)
         byTable[&row.table()].push_back({kind, &row});
+    std::vector<OpenTable::Part> parts;
+    for (auto &[table, changes] : byTable)
+        parts.push_back({tables_.open(*table).get(), changes});
+    OpenTable::write(parts);
     int done = 0;
-    for (auto &[table, changes] : byTable) {
-        tables_.open(*table)->write(changes);
-        done += int(std::count_if(changes.begin(), changes.end(),
-                                  [](const auto &change) { return change.outcome == Outcome::Done; }));
-    }
+    for (const OpenTable::Part &part : parts)
+        done += int(std::ranges::count(part.changes, Outcome::Done, &OpenTable::Change::outcome));
     changes_.clear();
     return done;
 }

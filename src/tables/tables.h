@@ -142,10 +142,10 @@ private:
     std::uint32_t number_;
 };
 
-// Changes that are stored together. Nothing happens before commit(), which waits for rows that
-// others hold and then stores all changes of a table in one step: after a crash all of them are
-// there or none. That holds for each table, not across tables: they are written one after the other,
-// and a crash or an error may come between two. Inserting a row whose key exists leaves the stored row as it is.
+// Changes that are stored together. Nothing happens before commit(), which waits until it can have all tables
+// and rows, and takes the room on the disk: a wait that is left, or a full disk, changes nothing. Then it stores
+// all changes of a table in one step: after a crash all of them are there or none. That holds for each table,
+// not across tables. Inserting a row whose key exists leaves the stored row as it is.
 class Group
 {
 public:

@@ -127,7 +127,7 @@ TEST_P(Formats, FormulasCountWithTheirResultsAndDamageIsNamed)
     }
 }
 
-class SecuritiesImport : public testing::Test
+class SecuritiesImport : public testing::Test, protected Progress
 {
 protected:
     using Cells = std::vector<WorkbookCell>;
@@ -166,6 +166,8 @@ protected:
         return all;
     }
 
+    void waitFor(std::string_view) override { throw Cancelled(); }
+
     const WorkFolder folder;
     Tables tables{folder};
     const Filing filing = Worksheet::filing;
@@ -180,6 +182,16 @@ TEST_F(SecuritiesImport, TakesThePlaceOfTheFilingsAndRecordsTheDetailTotals)
     EXPECT_EQ(stored(), "DPPM EXT1PM EXT2PM 2311.97/0 2299.46/0 ");
     EXPECT_EQ(load({bond()}), Texts{});
     EXPECT_EQ(stored(), "EXT1PM 2299.46/0 0.00/0 ");
+}
+
+TEST_F(SecuritiesImport, LeftWhileAColleagueHoldsASecurityChangesNothing)
+{
+    ASSERT_EQ(load({bond()}), Texts{});
+    const std::string before = stored();
+    Tables other(folder);
+    const auto lock = other.tryLock(*other.find(VALEXT3::ivalex25, filing));
+    EXPECT_THROW(load({bond({{'K', Amount(200)}})}), Cancelled);
+    EXPECT_EQ(stored(), before);
 }
 
 TEST_F(SecuritiesImport, ListsEveryFaultByItsRowAndChangesNothing)

@@ -88,21 +88,29 @@ TEST(Damage, ALostMemoFileHidesNoNewText)
     EXPECT_EQ(tables.memo(old, TRANSFER::infnottxt), "De nuevo");
 }
 
+// Every tenth comes with a row of another table.
 void addLines(Tables &tables, int from, int count)
 {
     Group group(tables);
-    for (int i = from; i < from + count; ++i)
+    for (int i = from; i < from + count; ++i) {
         group.insert(Row<BALANCE>().set(filing).set(BALANCE::ImpCtaCod, std::to_string(i)).set(BALANCE::impperact, i));
+        if (i % 10 == 0)
+            group.insert(Row<TRANSFER>().set({"A", std::to_string(i), filing.reportDate, 0}));
+    }
     group.commit();
 }
 
 int countLines(const std::filesystem::path &folder)
 {
     Tables tables(folder);
-    int count = 0;
-    for (const auto &row : tables.rows(BALANCE::ibalanc2, filing))
+    int count = 0, missing = 0;
+    for (const auto &row : tables.rows(BALANCE::ibalanc2, filing)) {
         count += row[BALANCE::impperact] == Amount(std::stoi(row[BALANCE::ImpCtaCod]));
-    return count;
+        missing += count % 10 == 1;
+    }
+    for ([[maybe_unused]] const auto &row : tables.rows(TRANSFER::ibalance))
+        --missing;
+    return missing == 0 ? count : -1;
 }
 
 // Wherever the room ends, in rows, index or journal, a change happens whole or not at all.

@@ -63,6 +63,30 @@ TEST(Sharing, AHeldRowIsReadByAllAndChangedByItsHolderOnly)
     EXPECT_TRUE(one.tryLock(row));
 }
 
+TEST(Sharing, AGroupOverTwoTablesWaitsForBothBeforeItChangesOne)
+{
+    const WorkFolder folder;
+    Waiting progress;
+    Tables one(folder), two(folder, progress);
+    const auto balance = add(one, line("1.", 1));
+    const auto transfer = add(one, Row<TRANSFER>().set(filing));
+    const auto store = [&] {
+        Group group(two);
+        group.save(two.find(BALANCE::ibalanc2, filing)->set(BALANCE::impperact, 2));
+        group.save(two.find(TRANSFER::ibalance, filing)->set(TRANSFER::inftotemp, 2));
+        return group.commit();
+    };
+    progress.meanwhile = [] { throw Cancelled(); };
+    for (const AnyRow &held : {AnyRow(balance), AnyRow(transfer)}) {
+        const std::optional<RowLock> lock = one.tryLock(held);
+        EXPECT_THROW(store(), Cancelled);
+        EXPECT_EQ(one.again(balance)->bytes(), balance.bytes());
+        EXPECT_EQ(one.again(transfer)->bytes(), transfer.bytes());
+    }
+    EXPECT_EQ(progress.said, (std::vector<std::string>{"waits for BALANCE", "waits for TRANSFER"}));
+    EXPECT_EQ(store(), 2);
+}
+
 TEST(Sharing, ALoopMayChangeTheRowsThatItWalks)
 {
     const WorkFolder folder;

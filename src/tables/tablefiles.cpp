@@ -204,8 +204,11 @@ bool finishChange(Dbf &dbf, Index &index)
     if (state.head.stamp == 0 || (head != state.head && begun != state.head.stamp))
         return false;
     dbf.checkLength(state.head.rows);
-    if (const path journal = journalOf(index.path()); begun != 0 && sizeOf(journal) > 0)
-        File(journal, File::Mode::Change).sync(); // the last step of a commit, which a power failure could undo
+    if (begun != 0) { // its last steps, which a power failure could undo: a memo file's name, or the commit
+        syncFolder(dbf.file().path().parent_path());
+        if (const path journal = journalOf(index.path()); sizeOf(journal) > 0)
+            File(journal, File::Mode::Change).sync();
+    }
     if (state.images) // after a power failure the header may have come further than the rows
         index.withImages([&](const Index::Images &images) { writeRows(dbf, images); });
     if (begun == 0) {
@@ -238,14 +241,16 @@ void clearUp(const TableFiles &files, const Dbf &dbf)
     if (!files.table.hasMemo())
         return;
     // A purge writes new files for the rows and for their texts, and the rows take their place first.
-    const path texts = fresh(files.rows.parent_path() / memosName(files.table));
+    const path folder = files.rows.parent_path(), texts = fresh(folder / memosName(files.table));
     const std::uint32_t seal = dbf.head().seal;
-    if (seal == 0 || sizeOf(texts) == 0 || std::filesystem::is_symlink(texts) ||
-        !MemoFile::knows(File(texts, File::Mode::Read), seal))
-        return discard(texts);
-    syncFolder(texts.parent_path());
-    replaceFile(texts, texts.parent_path() / memosName(files.table));
-    syncFolder(texts.parent_path());
+    if (seal != 0 && sizeOf(texts) > 0 && !std::filesystem::is_symlink(texts) &&
+        MemoFile::knows(File(texts, File::Mode::Read), seal)) {
+        syncFolder(folder);
+        replaceFile(texts, folder / memosName(files.table));
+    } else {
+        discard(texts);
+    }
+    syncFolder(folder); // also for one who died before this: a new index mustn't outlast the name of the texts
 }
 
 void buildIndex(Dbf &dbf, const TableFiles &files, const Announce &announce)

@@ -3,7 +3,7 @@
 // tables. And the power fails: of what wasn't synced, any part is lost. Whatever was confirmed must be
 // there afterwards, and the step that was under way must be done wholly or not at all.
 //
-//     powercut [ROUNDS]      the tests' short run takes every third call, a round takes each
+//     powercut [ROUNDS]      the tests' short run takes every third call for some faults, a round takes each
 //
 // The linker puts the functions at the end of this file between the table store and the system.
 #include "agreement.h"
@@ -60,14 +60,15 @@ public:
     }
     void namesSynced() { names_.erase(names_.begin(), names_.end() - 1); }
 
-    // What one may find after the power failed now.
-    void cutInto(const path &folder) const
+    // What one may find after the power failed now. `latest`: only the last change of a name was lucky.
+    void cutInto(const path &folder, bool latest) const
     {
         std::filesystem::remove_all(folder);
         std::filesystem::create_directory(folder);
-        for (const auto &[name, file] : namesAfter(chance() % 2 == 0 ? 100 : chance() % 100))
+        const std::size_t kept = chance() % 2 == 0 ? 100 : chance() % 100;
+        for (const auto &[name, file] : namesAfter(latest ? 0 : kept, latest))
             if (file)
-                write(folder / name, after(*file, chance() % 3 * 50));
+                write(folder / name, after(*file, latest ? 100 : chance() % 3 * 50));
             else
                 std::filesystem::create_directory(folder / name);
     }
@@ -81,11 +82,11 @@ private:
         fstat(handle, &status);
         return *files_.at(status.st_ino);
     }
-    Names namesAfter(std::size_t percentKept) const
+    Names namesAfter(std::size_t percentKept, bool latest) const
     {
         Names names = names_.front();
         for (std::size_t i = 1; i < names_.size(); ++i) {
-            if (chance() % 100 >= percentKept)
+            if (chance() % 100 >= percentKept && !(latest && i + 1 == names_.size()))
                 continue;
             const Names &was = names_[i - 1], &is = names_[i];
             std::erase_if(names, [&](const auto &one) { return was.contains(one.first) && !is.contains(one.first); });
@@ -245,6 +246,7 @@ public:
             rebuild(folder);
         else
             contents(folder);
+        cutPower(true);
         cutPower();
         disk = nullptr;
         if (refused)
@@ -264,10 +266,10 @@ private:
         return place_ / "work";
     }
 
-    void cutPower()
+    void cutPower(bool latest = false)
     {
         Disk *const watched = std::exchange(disk, nullptr);
-        watched->cutInto(place_ / "cut");
+        watched->cutInto(place_ / "cut", latest);
         check(place_ / "cut");
         disk = watched;
         ++cuts;
@@ -394,7 +396,7 @@ char *__wrap_mkdtemp(char *name)
 
 int main(int count, char **arguments)
 {
-    const int rounds = count > 1 ? std::atoi(arguments[1]) : 1, stride = count > 1 ? 1 : 3;
+    const int rounds = count > 1 ? std::atoi(arguments[1]) : 1;
     const path memory = "/dev/shm"; // the real disk has no part in this
     const path place = (access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path()) /
                        ("powercut" + std::to_string(getpid()));
@@ -402,8 +404,8 @@ int main(int count, char **arguments)
     for (int round = 0; round < rounds; ++round) {
         trial.run(Fault::None, 0);
         for (const Fault fault : {Fault::CallFails, Fault::DeathThenOpen, Fault::DeathThenRebuild})
-            for (int at = int(fault) % stride; trial.run(fault, at);)
-                at += stride;
+            for (int at = 0; trial.run(fault, at);)
+                at += count > 1 || fault == Fault::DeathThenOpen ? 1 : 3;
     }
     std::filesystem::remove_all(place);
     std::cout << trial.faults << " failed calls and deaths, " << trial.cuts << " power cuts, nothing lost\n";

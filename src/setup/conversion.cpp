@@ -68,7 +68,6 @@ void copyRows(const Dbf &from, Dbf &to, const TableDefinition &table)
 
 void convert(Dbf &old, const std::filesystem::path &workFile, const TableDefinition &table)
 {
-    old.checkWhole();
     try {
         Dbf fresh = Dbf::create(workFile, table, old.file().path());
         copyRows(old, fresh, table);

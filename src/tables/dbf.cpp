@@ -210,16 +210,6 @@ void Dbf::checkLength(std::uint32_t rows) const
         throw TableError(file_.path(), incomplete);
 }
 
-// Behind the mark of the end, programs leave all sorts of things.
-void Dbf::checkWhole() const
-{
-    const std::uint32_t rows = head().rows;
-    checkLength(rows);
-    std::string next(recordLength_, '\0');
-    if (file_.read(place(rows + 1), next.data(), next.size()) == next.size() && (next[0] == ' ' || next[0] == '*'))
-        throw TableError(file_.path(), "la tabla tiene más filas que las que cuenta su encabezado");
-}
-
 MemoFile::MemoFile(File file) : file_(std::move(file))
 {
     std::array<char, 8> head{};

@@ -52,7 +52,6 @@ public:
     void end(std::uint32_t rows);               // marks the end behind the last row and cuts off what follows
     void markEnd(std::uint32_t rows);           // only marks it, if it isn't
     void checkLength(std::uint32_t rows) const; // throws TableError when the file can't hold these
-    void checkWhole() const; // throws TableError unless it holds just the rows that its header counts
 
 private:
     struct OwnLayout; // holds what layout_ points into

@@ -1,7 +1,6 @@
 #include "tables/replacement.h"
 
 #include "tables/indexfile.h"
-#include "tables/sortedkeys.h"
 #include "tables/tables.h"
 #include "tables/text.h"
 #include "tables/wholefile.h"
@@ -86,26 +85,11 @@ bool readable(Kind kind, std::string_view bytes, const MemoFile &memos)
     return value.find_first_not_of("0123456789") == value.npos;
 }
 
-// Takes the index entries of a table's first tag.
-void checkUnique(SortedKeys &entries, const path &file)
-{
-    std::string last;
-    for (std::uint64_t i = 0; i < entries.count(); ++i) {
-        const std::string_view entry = entries.next();
-        if (last.starts_with(entry.substr(0, entry.size() - Index::numberSize)))
-            throw TableError(file, "la fila " + std::to_string(Index::rowOf(entry)) + " repite la clave de la fila " +
-                                       std::to_string(Index::rowOf(last)));
-        last = entry;
-    }
-}
-
 void checkTable(const path &folder, const TableDefinition &table, Progress &progress)
 {
     const Dbf dbf(folder / rowsName(table), File::Mode::Read);
     checkLayout(dbf, table);
-    dbf.checkWhole();
     const MemoFile memos = table.hasMemo() ? openMemos(dbf, table, File::Mode::Read) : MemoFile();
-    SortedKeys entries(folder / "keys-sort", std::size_t(table.tags[0].width) + Index::numberSize);
     std::string sound(std::size_t(table.recordLength), ' '); // the row before: most values repeat, and are read once
     eachStoredRow(dbf, [&](std::uint32_t number, std::string_view row) {
         progress.step();
@@ -123,10 +107,7 @@ void checkTable(const path &folder, const TableDefinition &table, Progress &prog
                 refuse(" tiene un valor ilegible en " + capitals(field.name));
         }
         sound = row;
-        entries.bytes() += Index::entry(table, table.tags[0], row, number);
-        entries.added();
     });
-    checkUnique(entries, dbf.file().path());
 }
 
 } // namespace

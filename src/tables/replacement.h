@@ -24,9 +24,9 @@ public:
     void add(std::string_view name, const File &from);
     const std::filesystem::path &aside() const { return aside_.path(); }
 
-    // Checks the tables that lie aside: each has the catalogue's fields and is whole, its numbers, dates
-    // and texts can be read, and no key stands twice. Throws TableError at the first fault. Then purges and
-    // indexes them.
+    // Checks the tables that lie aside: each has the catalogue's fields and all rows that its header counts,
+    // and its numbers, dates and texts can be read. Throws TableError at the first fault. Then purges and
+    // indexes them. A key may stand twice, as in a table that another program wrote.
     void check();
 
     // Checks, unless that was done; closes the program's tables, waits until nobody else has one of the

@@ -253,11 +253,6 @@ TEST_F(Copy, WithAFaultIsNamedAndRestoresNothing)
         };
     };
     const auto remove = [](const path &file) { std::filesystem::remove(file); };
-    const auto repeatRow = [](const path &file) {
-        Dbf dbf(file, File::Mode::Change);
-        dbf.write(2, bytesOf(file).substr(dbf.place(1)));
-        dbf.setHead({.rows = 2});
-    };
     const struct
     {
         const char *file;
@@ -268,9 +263,6 @@ TEST_F(Copy, WithAFaultIsNamedAndRestoresNothing)
         {"transfer.fpt", remove, "TRANSFER.fpt: el archivo no existe"},
         {"BALANCE.DBF", [](const path &file) { resize_file(file, file_size(file) - 9); },
          "BALANCE.DBF: la tabla está incompleta"},
-        {"BALANCE.DBF", [](const path &file) { Dbf(file, File::Mode::Change).setHead({.rows = 0}); },
-         "BALANCE.DBF: la tabla tiene más filas que las que cuenta su encabezado"},
-        {"BALANCE.DBF", repeatRow, "BALANCE.DBF: la fila 2 repite la clave de la fila 1"},
         {"BALANCE.DBF", [](const path &file) { write(file, std::string(9000, '\x93')); },
          "BALANCE.DBF: el archivo no es una tabla"},
         {"BALANCE.DBF", [&](const path &file) { write(file, bytesOf(folder / "RAMAS.DBF")); },
@@ -327,6 +319,28 @@ TEST_F(Copy, IsRestoredOnlyWithRoomAndWithTheTablesFree)
     EXPECT_EQ(filingInForce(fresh), filing);
 }
 
+// As another program may leave a table that is copied into the working folder.
+TEST_F(Copy, WithARepeatedKeyAndARowBehindTheLastIsRestoredAsItWasInUse)
+{
+    clear<TIPOCAMB>(tables);
+    add(tables, Row<TIPOCAMB>().set(TIPOCAMB::MonId, "US").set(TIPOCAMB::TipCamImp, 40));
+    rebuildIndex(folder, *TIPOCAMB::definition, true, *this);
+    Dbf rates(folder / "TIPOCAMB.DBF", File::Mode::Change);
+    const std::string row = bytesOf(folder / "TIPOCAMB.DBF").substr(rates.place(1), rates.place(2) - rates.place(1));
+    rates.write(2, row + row);
+    rates.setHead({.rows = 2});
+    const auto count = [](Tables &from) {
+        int rows = 0;
+        for (const auto &rate : from.rows(TIPOCAMB::itipocam, "US"))
+            rows += rate[TIPOCAMB::TipCamImp] == Amount(40);
+        return rows;
+    };
+    ASSERT_EQ(count(tables), 2);
+    backUp(tables, filing, copy);
+    EXPECT_EQ(restore(), Names());
+    EXPECT_EQ(count(fresh), 2);
+}
+
 TEST_F(Copy, OfAnEarlierDeliveryIsRestored)
 {
     const int text = int(std::ranges::find(PARAME::definition->fields, Kind::Memo, &FieldDefinition::kind) -
@@ -341,9 +355,7 @@ TEST_F(Copy, OfAnEarlierDeliveryIsRestored)
     earlier.recordLength -= earlier.fields.back().width;
     earlier.fields = earlier.fields.first(earlier.fields.size() - 1);
     Dbf converted = Dbf::create(copy / "VALEMPU.DBF", earlier, {});
-    converted.write(1, std::string(std::size_t(earlier.recordLength), ' '));
-    EXPECT_TRUE(failureOf([&] { restore(); }).ends_with("más filas que las que cuenta su encabezado"));
-    converted.markEnd(0); // what follows the mark is no part of the table
+    converted.write(1, std::string(std::size_t(earlier.recordLength), ' ')); // which its header doesn't count
 
     restore();
     EXPECT_EQ(restoredNotes(), "Situación");

@@ -56,7 +56,7 @@ void wrespald(Window &opener, const Filing &filing)
             toText(QFileDialog::getExistingDirectory(&panel, "Seleccione un destino", QDir::homePath()));
         if (destination.empty())
             return;
-        checkCopyFolder(panel.tables(), destination);
+        checkDestination(panel.tables(), destination);
         panel.say(copying);
         if (!panel.work([&] { renewResults(panel, filing); }))
             return;

@@ -113,6 +113,15 @@ void checkCopyFolder(const Tables &tables, const path &folder)
         throw std::runtime_error("Elija una carpeta que no sea la de trabajo");
 }
 
+void checkDestination(const Tables &tables, const path &folder)
+{
+    checkCopyFolder(tables, folder);
+    for (const path &file : filesIn(folder))
+        if (sameName(file.extension().native(), ".CDX"))
+            throw std::runtime_error("Elija una carpeta que no sea de trabajo: esta tiene índices, como " +
+                                     file.filename().string());
+}
+
 bool isMarkedInvalid(const path &folder)
 {
     std::error_code unknown; // whoever goes on to its files will say what is wrong
@@ -139,7 +148,7 @@ File documentIn(const path &folder, const std::string &name)
 
 std::vector<std::string> backUp(Tables &tables, const Filing &filing, const path &destination, const ShowShare &show)
 try {
-    checkCopyFolder(tables, destination);
+    checkDestination(tables, destination);
     const Folder picked(destination, Folder::Link::Followed);
     const Unfinished unfinished(picked);
     std::vector<File> files = copyTables(tables, sentTables(tables, filing.reportDate), unfinished.folder.path());

@@ -20,6 +20,9 @@ std::vector<File> copyTables(Tables &tables, const TableList &which, const std::
 // Throws when the folder that a user chose for a copy is the working folder.
 void checkCopyFolder(const Tables &tables, const std::filesystem::path &folder);
 
+// The same for a new copy, which mustn't replace anybody's tables: where there are indexes, somebody works.
+void checkDestination(const Tables &tables, const std::filesystem::path &folder);
+
 // Whether a backup has begun to replace the files of this folder, and hasn't finished.
 bool isMarkedInvalid(const std::filesystem::path &folder);
 

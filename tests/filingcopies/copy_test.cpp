@@ -123,6 +123,11 @@ TEST_F(Copy, ThatIsCancelledOrFailsLeavesTheEarlierOne)
                         }),
                  Cancelled);
     EXPECT_EQ(failureOf([&] { backUp(tables, filing, copy / ".."); }), "Elija una carpeta que no sea la de trabajo");
+    const auto sisters = bytesIn(newFolder);
+    EXPECT_TRUE(failureOf([&] {
+                    backUp(tables, filing, newFolder);
+                }).starts_with("Elija una carpeta que no sea de trabajo: esta tiene índices, como "));
+    EXPECT_TRUE(bytesIn(newFolder) == sisters);
     std::filesystem::remove(folder / "VALIIF.DBF");
     EXPECT_EQ(failureOf([&] { backUp(tables, filing, copy); }), "Error al copiar VALIIF.DBF: el archivo no existe");
     EXPECT_TRUE(bytesIn(copy) == earlier);

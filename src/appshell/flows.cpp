@@ -19,7 +19,6 @@
 #include "tables/text.h"
 #include "tables/wholefile.h"
 
-#include <QFileDialog>
 #include <QMessageBox>
 
 namespace {
@@ -113,11 +112,9 @@ Object restore(const Object &steps)
         tell(&window, "ATENCIÓN: Esta opción no permite restaurar datos ingresados antes de Dic/2002");
         if (wconfirm(&window, "Está a punto de perder los datos actuales ¿desea continuar?") != 'S')
             return false;
-        const QString folder =
-            QFileDialog::getExistingDirectory(&window, "Seleccione el origen de los datos", QDir::homePath());
-        if (folder.isEmpty())
+        session.restoredFrom = askForFolder(window, "Seleccione el origen de los datos");
+        if (session.restoredFrom.empty())
             return false;
-        session.restoredFrom = toText(folder);
         const bool restored = steps.run(window, session);
         if (!window.work([&] { pdatemp(window.tables(), session); }, false) || !restored)
             return false;

@@ -10,10 +10,37 @@
 #include "screen/messages.h"
 
 #include <QFileDialog>
+#include <QLineEdit>
+#include <QListView>
 
 namespace {
 
 constexpr char copying[] = "Aguarde por favor: Copiando archivos ...";
+
+// While a path is typed, the toolkit marks in its list the folders that it leads through. Such a mark may come
+// late, and would count instead of the whole path.
+class FolderDialog : public QFileDialog
+{
+public:
+    FolderDialog(QWidget *parent, const QString &title) : QFileDialog(parent, title, QDir::homePath())
+    {
+        setFileMode(Directory);
+        setOption(ShowDirsOnly);
+    }
+
+    void accept() override
+    {
+        const auto *typed = findChild<QLineEdit *>("fileNameEdit");
+        auto *list = findChild<QListView *>("listView"); // a desktop's own dialog has neither
+        if (typed != nullptr && list != nullptr && !typed->text().isEmpty() &&
+            selectedFiles().value(0) != QDir::cleanPath(directory().absoluteFilePath(typed->text())))
+            list->clearSelection();
+        chosen = selectedFiles().value(0);
+        QFileDialog::accept();
+    }
+
+    QString chosen;
+};
 
 void tellMissing(Window &window, const std::vector<std::string> &documents)
 {
@@ -48,12 +75,17 @@ void prestau2(Window &window, Date reportDate)
 
 } // namespace
 
+std::filesystem::path askForFolder(Window &window, const QString &title)
+{
+    FolderDialog dialog(&window, title);
+    return dialog.exec() == QDialog::Accepted ? toText(dialog.chosen) : std::string();
+}
+
 void wrespald(Window &opener, const Filing &filing)
 {
     CopyPanel panel(opener, "Copiando archivos ", 262227);
     panel.showDuring([&] {
-        const std::filesystem::path destination =
-            toText(QFileDialog::getExistingDirectory(&panel, "Seleccione un destino", QDir::homePath()));
+        const std::filesystem::path destination = askForFolder(panel, "Seleccione un destino");
         if (destination.empty())
             return;
         checkDestination(panel.tables(), destination);

@@ -8,6 +8,9 @@
 
 #include "screen/window.h"
 
+// The folder of a copy that the user picks or types; empty when there is none.
+std::filesystem::path askForFolder(Window &window, const QString &title);
+
 // Asks for a folder, brings the filing's stored results up to date and writes its copy there.
 void wrespald(Window &opener, const Filing &filing);
 

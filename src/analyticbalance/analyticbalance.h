@@ -119,6 +119,10 @@ bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine
 // Writes lines into a workbook in the working folder, in the layout that the balance import reads. Its
 // name is made of the company and the report date. Returns the file.
 std::filesystem::path exportBalance(Tables &tables, const Filing &filing, const std::vector<BalanceLine> &lines);
+// What stands above its columns, in this row.
+constexpr int captionsRow = 3;
+constexpr const char *exportedCaptions[] = {"Código", "Vigente desde", "Descripción", "Importe Periodo Actual",
+                                            "Importe Periodo Anterior"};
 
 // ---- The change of period
 

@@ -16,13 +16,10 @@ constexpr CellLook data{.colour = 0x3366FF};
 Workbook workbookOf(const std::vector<BalanceLine> &lines)
 {
     Workbook book{.widths = {16, 14, 52, 22, 24}};
-    book.rows = {{{"Día:", issue}, {Date::today(), issue}},
-                 {},
-                 {{"Código", title},
-                  {"Vigente desde", title},
-                  {"Descripción", title},
-                  {"Importe Periodo Actual", title},
-                  {"Importe Periodo Anterior", title}}};
+    book.rows = {{{"Día:", issue}, {Date::today(), issue}}};
+    book.rows.resize(captionsRow);
+    for (const char *caption : exportedCaptions)
+        book.rows.back().push_back({caption, title});
     for (const BalanceLine &line : lines) {
         std::string code = line.account.code;
         code.resize(std::max(code.size(), codeWidth), ' ');

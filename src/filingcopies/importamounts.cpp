@@ -69,6 +69,26 @@ std::string_view fieldIn(std::string_view line, const AnyField &field)
     return line.substr(startOf(field), std::size_t(field.definition().width));
 }
 
+// The columns of a workbook that are read.
+constexpr int code = 1, from = 2, amount = 4;
+
+// Where somebody has moved the columns of an exported balance, other figures stand in their places. A workbook
+// without its captions is taken as it stands.
+void checkColumns(const SheetValues &sheet, const Collector &collector)
+{
+    const auto columnOf = [&](int column) { // where what stands above this one belongs; 0 when anywhere
+        const std::string text = sheet.text(captionsRow, column);
+        const auto caption = std::ranges::find_if(exportedCaptions, [&](auto one) { return sameName(text, one); });
+        return caption == std::end(exportedCaptions) ? 0 : int(caption - exportedCaptions) + 1;
+    };
+    for (const int wanted : {code, from, amount})
+        for (int column = 1; column <= 26 && columnOf(wanted) != wanted; ++column)
+            if (const int right = columnOf(column); right == wanted || (right != 0 && column == wanted))
+                collector.refuse(captionsRow, "\"" + sheet.text(captionsRow, column) + "\" está en la columna " +
+                                                  char('A' + column - 1) + " y debe estar en la " +
+                                                  char('A' + right - 1));
+}
+
 using Reader = ImportedAmounts (*)(Tables &, const Filing &, const std::filesystem::path &);
 
 // Only the reading can be cancelled. Nothing when it didn't come to its end.
@@ -92,6 +112,14 @@ QString wpedirar(Window &opener, const QString &kinds)
     dialog.setLabelText(QFileDialog::FileName, "Nombre de archivo");
     dialog.setLabelText(QFileDialog::Accept, "Importar");
     return dialog.exec() == QDialog::Accepted ? dialog.selectedFiles().value(0) : QString();
+}
+
+void tellEnd(Window &opener, const ImportedAmounts &amounts, const char *finished)
+{
+    if (amounts.lines.empty())
+        tell(&opener, "No se importó nada: el archivo no tiene cuentas de este balance");
+    else
+        inform(&opener, finished);
 }
 
 // Asks whether the file's amounts may replace those of the balance.
@@ -132,9 +160,10 @@ ImportedAmounts amountsInText(Tables &tables, const Filing &filing, const std::f
 
 ImportedAmounts amountsInWorkbook(Tables &tables, const Filing &filing, const std::filesystem::path &file)
 {
-    constexpr int firstRow = 4, lastRow = 10000, code = 1, from = 2, amount = 4;
+    constexpr int firstRow = 4, lastRow = 10000;
     const SheetValues sheet(file, tables.progress());
     Collector collector(tables, filing, "Fila");
+    checkColumns(sheet, collector);
     for (int row = firstRow; row <= lastRow && !sheet.text(row, code).empty(); ++row) {
         const Account account{sheet.text(row, code), sheet.day(row, from).value_or(Date())};
         // A row that is no line of the filing, such as a heading, may hold anything.
@@ -174,7 +203,7 @@ void pimporta(Window &opener, const Filing &filing)
         else if (!tellAndRetry(&opener, text)) // there may be a thousand more
             break;
     }
-    inform(&opener, "Importación terminada");
+    tellEnd(opener, *amounts, "Importación terminada");
 }
 
 void pimporte(Window &opener, const Filing &filing)
@@ -182,6 +211,6 @@ void pimporte(Window &opener, const Filing &filing)
     const QString file = wpedirar(opener, "Planillas (*.xls *.xlsx *.XLS *.XLSX)");
     if (file.isEmpty())
         tell(&opener, "Se canceló la importación o no se especificó nombre de archivo");
-    else if (import(opener, filing, amountsInWorkbook, file))
-        inform(&opener, "Finalizó la importación");
+    else if (const auto amounts = import(opener, filing, amountsInWorkbook, file))
+        tellEnd(opener, *amounts, "Finalizó la importación");
 }

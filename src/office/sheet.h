@@ -1,5 +1,5 @@
-// The values in the first sheet of a workbook, ".xls" or ".xlsx" whatever its name says. A formula counts
-// with the result that was saved with it. Rows and columns count from 1.
+// The values in the sheet that was current when a workbook was saved, ".xls" or ".xlsx" whatever its name says.
+// A formula counts with the result that was saved with it. Rows and columns count from 1.
 #pragma once
 
 #include "tables/date.h"

@@ -34,6 +34,7 @@ private:
         DateMode = 0x22,
         Password = 0x2F,
         Continued = 0x3C,
+        Window = 0x3D,
         SheetPlace = 0x85,
         ShortNumbers = 0xBD,
         RichText = 0xD6,
@@ -114,6 +115,8 @@ private:
     Type nextRecord()
     {
         const auto type = Type(whole(stream_, next_, 2));
+        if (type == 0) // a disk gives zeros for what it has lost
+            throw Damaged();
         rest_ = part(stream_, next_ + 4, whole(stream_, next_ + 2, 2));
         next_ += 4 + rest_.size();
         return type;
@@ -155,6 +158,8 @@ private:
             if (goesOn())
                 flags = take(1);
             text += QChar(char16_t(take(flags & wide ? 2 : 1)));
+            if (text.back().isNull()) // lost, too
+                throw Damaged();
         }
         skip(extras);
         return sheet_.keep(text);
@@ -168,26 +173,44 @@ private:
         return bits & 1 ? number / 100 : number;
     }
 
-    // What all sheets share. Returns the place of the first.
+    // Each stands there once: several empty ones are zeros that the disk gave.
+    void readSharedTexts()
+    {
+        constexpr std::string_view empty("\0\0\0", 3);
+        int empties = 0;
+        for (std::uint64_t count = take(8) >> 32; count > 0; --count) {
+            empties += rest_.starts_with(empty);
+            if (empties > 1)
+                throw Damaged();
+            texts_.push_back(takeText());
+        }
+    }
+
+    // What all sheets share. Returns the place of the current one.
     std::size_t readGlobals()
     {
         if (nextRecord() != Begin || take(2) != 0x600) // the version of 1997
             throw Damaged();
-        std::size_t first = 0;
+        std::vector<std::size_t> tabs; // a chart's is 0
+        std::size_t current = 0;
         for (Type type; (type = nextRecord()) != End;) {
             if (type == Password)
                 throw Damaged();
             if (type == DateMode)
                 sheet_.from1904_ = take(2) != 0;
-            if (type == SheetPlace && first == 0 && whole(rest_, 5, 1) == 0) // of cells, not a chart
-                first = take(4);
+            if (type == Window)
+                current = whole(rest_, 10, 2);
+            if (type == SheetPlace)
+                tabs.push_back(whole(rest_, 5, 1) == 0 ? whole(rest_, 0, 4) : 0);
             if (type == SharedTexts)
-                for (std::uint64_t count = take(8) >> 32; count > 0; --count)
-                    texts_.push_back(takeText());
+                readSharedTexts();
         }
-        if (first == 0)
+        if (current >= tabs.size() || tabs[current] == 0)
+            current =
+                std::size_t(std::ranges::find_if(tabs, [](std::size_t place) { return place != 0; }) - tabs.begin());
+        if (current == tabs.size())
             throw Damaged();
-        return first;
+        return tabs[current];
     }
 
     void readCells(Type type)

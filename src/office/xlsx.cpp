@@ -23,7 +23,9 @@ public:
     void read()
     {
         std::map<QString, QString> sheets; // their files, by the names under which the workbook knows them
-        QString texts, first;
+        QString texts;
+        std::vector<QString> tabs;
+        std::size_t current = 0;
         walk("xl/_rels/workbook.xml.rels", [&](QXmlStreamReader &xml) {
             const QString type = attribute(xml, u"Type"), target = attribute(xml, u"Target");
             const QString file = QDir::cleanPath(target.startsWith('/') ? target.mid(1) : "xl/" + target);
@@ -35,15 +37,21 @@ public:
         walk("xl/workbook.xml", [&](QXmlStreamReader &xml) {
             if (const QString mode = attribute(xml, u"date1904"); mode == "1" || mode == "true")
                 sheet_.from1904_ = true;
-            if (xml.name() == u"sheet" && first.isEmpty())
-                first = sheets[attribute(xml, u"id")];
+            if (xml.name() == u"workbookView")
+                current = attribute(xml, u"activeTab").toUInt();
+            else if (xml.name() == u"sheet")
+                tabs.push_back(sheets[attribute(xml, u"id")]);
         });
+        if (current >= tabs.size() || tabs[current].isEmpty()) // a chart
+            current = std::size_t(std::ranges::find_if_not(tabs, &QString::isEmpty) - tabs.begin());
+        if (current == tabs.size())
+            throw Damaged();
         if (!texts.isEmpty())
             walk(texts, [this](QXmlStreamReader &xml) {
                 if (xml.name() == u"si")
                     texts_.push_back(sheet_.keep(textIn(xml)));
             });
-        walk(first, [this](QXmlStreamReader &xml) {
+        walk(tabs[current], [this](QXmlStreamReader &xml) {
             if (xml.name() == u"row")
                 beginRow(attribute(xml, u"r"));
             else if (xml.name() == u"c")

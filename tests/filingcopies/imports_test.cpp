@@ -31,6 +31,16 @@ std::string failureOf(const std::function<void()> &work)
     }
 }
 
+using Cells = std::vector<WorkbookCell>;
+
+std::filesystem::path workbook(const std::filesystem::path &folder, const std::vector<Cells> &rows)
+{
+    const QByteArray path = qgetenv("PATH"); // without LibreOffice it is quick
+    const auto restore = qScopeGuard([&] { qputenv("PATH", path); });
+    qputenv("PATH", "/nowhere");
+    return writeWorkbook({.rows = rows}, folder, "libro", Progress::silent());
+}
+
 std::string textLine(std::string code, const std::string &amount, const std::string &from = "19960101")
 {
     code.resize(20, ' ');
@@ -81,8 +91,52 @@ TEST(WorkbookImport, TheWholeExportedBalanceComesBack)
     for (BalanceLine &line : lines) // whole, in cents and very large: each is kept in another way
         line.amount =
             line.place % 3 == 0 ? Amount(-line.place) : Amount(line.place * (line.place % 3 == 1 ? 1 : 33333333333), 2);
-    storeImported(tables, amountsInWorkbook(tables, filing, exportBalance(tables, filing, lines)));
+    const auto file = exportBalance(tables, filing, lines);
+    storeImported(tables, amountsInWorkbook(tables, filing, file));
     EXPECT_TRUE(std::ranges::equal(allLines(tables, filing), lines, {}, &BalanceLine::amount, &BalanceLine::amount));
+
+    // A disk gives zeros for a sector that it has lost.
+    const auto cells = [&](const std::filesystem::path &from) {
+        const SheetValues sheet(from, Progress::silent());
+        std::string all;
+        for (int row = 4; row < 4 + int(lines.size()); ++row)
+            all += sheet.text(row, 1) + "=" + sheet.text(row, 4) + " ";
+        return all;
+    };
+    const std::string whole = contentsOf(file), expected = cells(file);
+    for (std::size_t at = 512; at + 512 <= whole.size(); at += 512 * 7) {
+        std::string found = expected;
+        const auto spoilt = written(folder / "roto", std::string(whole).replace(at, 512, std::string(512, '\0')));
+        failureOf([&] { found = cells(spoilt); });
+        ASSERT_TRUE(found == expected) << at;
+    }
+}
+
+TEST(WorkbookImport, AColumnThatWasMovedIsNamed)
+{
+    Worksheet sheet;
+    const std::pair<Texts, std::string> cases[] = {
+        {{"Código", "Vigente desde", "Descripción", "Revisado", "Importe Periodo Actual", "Importe Periodo Anterior"},
+         "\"Importe Periodo Actual\" está en la columna E y debe estar en la D"},
+        {{"Código", "Vigente desde", "Importe Periodo Actual", "Importe Periodo Anterior"},
+         "\"Importe Periodo Actual\" está en la columna C y debe estar en la D"},
+        {{"Código", "Vigente desde", "Descripción", "Importe Periodo Anterior"},
+         "\"Importe Periodo Anterior\" está en la columna D y debe estar en la E"},
+        {{"Código", "Vigente desde", "Descripción", "Importe Periodo Actual", "Revisado", "Importe Periodo Anterior"},
+         ""},
+        {{"Cuenta", "Fecha", "", "Importe"}, ""},
+        {{}, ""},
+    };
+    for (const auto &[captions, why] : cases) {
+        std::vector<Cells> rows{
+            {}, {}, Cells(captions.begin(), captions.end()), {{"1.2."}, {sheet.begin}, {}, {Amount(5)}, {Amount(6)}}};
+        std::size_t taken = 0;
+        EXPECT_EQ(failureOf([&] {
+                      taken = amountsInWorkbook(sheet.tables, sheet.filing, workbook(sheet.folder, rows)).lines.size();
+                  }),
+                  why.empty() ? "" : "Fila 3: " + why + ". No se importó nada");
+        EXPECT_EQ(taken, why.empty() ? 1u : 0u);
+    }
 }
 
 class Formats : public testing::TestWithParam<const char *>
@@ -130,8 +184,6 @@ TEST_P(Formats, FormulasCountWithTheirResultsAndDamageIsNamed)
 class SecuritiesImport : public testing::Test, protected Progress
 {
 protected:
-    using Cells = std::vector<WorkbookCell>;
-
     SecuritiesImport() { piniciar(tables, filing), pverctas(tables, filing); }
 
     // A bond worth 100 dollars, but for these columns.
@@ -147,11 +199,8 @@ protected:
 
     Texts load(std::vector<Cells> rows)
     {
-        const QByteArray path = qgetenv("PATH"); // without LibreOffice it is quick
-        const auto restore = qScopeGuard([&] { qputenv("PATH", path); });
-        qputenv("PATH", "/nowhere");
         rows.insert(rows.begin(), Cells{{"Cuenta"}});
-        return pimpexcv(tables, filing, writeWorkbook({.rows = rows}, folder, "valores", Progress::silent()));
+        return pimpexcv(tables, filing, workbook(folder, rows));
     }
 
     std::string stored()
@@ -169,7 +218,7 @@ protected:
     void waitFor(std::string_view) override { throw Cancelled(); }
 
     const WorkFolder folder;
-    Tables tables{folder};
+    Tables tables{folder, *this};
     const Filing filing = Worksheet::filing;
 };
 

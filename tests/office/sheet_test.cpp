@@ -1,4 +1,4 @@
-// Small workbooks that are made to take much memory.
+// Small workbooks made by hand: of two sheets, and such as take much memory.
 #include "office/sheet.h"
 
 #include "office/cells.h"
@@ -21,7 +21,7 @@ std::string times(int count, std::string_view text)
 class Sheets : public testing::Test
 {
 protected:
-    // An ".xlsx" whose only shared text stands in the first cell of so many rows.
+    // An ".xlsx" whose only shared text stands in the first cell of so many rows, in the second sheet: the current one.
     std::filesystem::path workbook(const std::string &text, int rows, const std::string &prologue = "")
     {
         const std::pair<const char *, std::string> parts[] = {
@@ -31,8 +31,12 @@ protected:
                  "ContentType='application/vnd.openxmlformats-officedocument.spreadsheetml.sheet.main+xml'/></Types>"},
             {"_rels/.rels", relations(relation("officeDocument", "xl/workbook.xml"))},
             {"xl/_rels/workbook.xml.rels",
-             relations(relation("worksheet", "sheet.xml") + relation("sharedStrings", "texts.xml"))},
-            {"xl/workbook.xml", root("workbook", "<sheets><sheet name='1' sheetId='1' r:id='worksheet'/></sheets>")},
+             relations(relation("worksheet", "other.xml", "other") + relation("worksheet", "sheet.xml") +
+                       relation("sharedStrings", "texts.xml"))},
+            {"xl/workbook.xml",
+             root("workbook", "<bookViews><workbookView activeTab='1'/></bookViews><sheets><sheet name='1' sheetId='1' "
+                              "r:id='other'/><sheet name='2' sheetId='2' r:id='worksheet'/></sheets>")},
+            {"xl/other.xml", root("worksheet", "<sheetData><row><c><v>1</v></c></row></sheetData>")},
             {"xl/texts.xml", prologue + root("sst", "<si><t>" + text + "</t></si>")},
             {"xl/sheet.xml",
              root("worksheet", "<sheetData>" + times(rows, "<row><c t='s'><v>0</v></c></row>") + "</sheetData>")},
@@ -62,9 +66,10 @@ private:
     {
         return "<Relationships xmlns='" + schemas + "package/2006/relationships'>" + inside + "</Relationships>";
     }
-    static std::string relation(const std::string &kind, const std::string &file)
+    static std::string relation(const std::string &kind, const std::string &file, const std::string &id = "")
     {
-        return "<Relationship Id='" + kind + "' Type='" + kinds + "/" + kind + "' Target='" + file + "'/>";
+        return "<Relationship Id='" + (id.empty() ? kind : id) + "' Type='" + kinds + "/" + kind + "' Target='" + file +
+               "'/>";
     }
 
     static inline const std::string schemas = "http://schemas.openxmlformats.org/";

@@ -256,7 +256,8 @@ void AccountSearch::go()
 {
     if (used_ == account_ && account_->value().isEmpty())
         return close();
-    if (used_ == amount_ && amount_->refusal())
+    const Refusal why = used_->refusal(); // which takes back what was said of an earlier text
+    if (why && used_ != account_)
         return;
     if (!maybeSlip())
         return goTo(sought());

@@ -20,7 +20,7 @@ const ListDescription countries{
     .title = "Selection List PAISES",
     .help = 262326,
     .order = PAISES::ipaises,
-    .filters = {Filter::on("Código de País", PAISES::paicod, true)},
+    .filters = {Filter::on("Código de País", PAISES::paicod, true), Filter::on("Nombre del País", PAISES::painom)},
     .columns = {Column::of("Código de País", PAISES::paicod), Column::of("Nombre del País", PAISES::painom)},
 };
 

@@ -74,12 +74,16 @@ std::string SheetValues::text(int row, int column) const
     return cell == cells_.end() ? "" : std::string(std::get<std::string_view>(cell->second));
 }
 
-// A text may have either decimal mark, unless that leaves it in doubt, as "1.250".
+// A text may have either decimal mark, unless that leaves it in doubt, as "1.250" and "1,250".
 std::optional<Decimal> SheetValues::figure(int row, int column) const
 {
     if (const double *held = number(row, column))
         return exact(*held);
-    const auto withComma = Decimal::typed(text(row, column)), withPoint = Decimal::parse(text(row, column));
+    std::string held = text(row, column);
+    const std::optional<Decimal> withComma = Decimal::typed(held);
+    for (char &c : held)
+        c = c == ',' ? '.' : c == '.' ? ',' : c;
+    const std::optional<Decimal> withPoint = Decimal::typed(held);
     if (withComma && withPoint && *withComma != *withPoint)
         return {};
     return withComma ? withComma : withPoint;

@@ -80,8 +80,8 @@ void tvalinm2(Window &opener, const Filing &filing)
     form.lines->keyCheck = checkUnseen;
     form.linesCaption = "COSTO HISTORICO";
     form.views = {{"ch", "COSTO &HISTORICO", "COSTO HISTORICO ORIGINAL"},
-                  {"ultima", "&ULTIMA TASACION", "ULTIMA TASACION"},
-                  {"vc", "VAL&ORES CONTABLES", "VALORES CONTABLES"}};
+                  {"vc", "VAL&ORES CONTABLES", "VALORES CONTABLES"},
+                  {"ultima", "&ULTIMA TASACION", "ULTIMA TASACION"}};
     editTransfer(opener, form, filing);
 }
 

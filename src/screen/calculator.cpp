@@ -140,7 +140,7 @@ void Calculator::keyPressEvent(QKeyEvent *event)
 void Calculator::press(QChar key)
 {
     if (key.isDigit() || key == ',' || key == '.')
-        return show(typed_ += key);
+        return show(typed_ = typed_ == "0" && key.isDigit() ? QString(key) : typed_ + key);
     if (!reckon())
         return;
     operation_ = key;
@@ -150,14 +150,14 @@ void Calculator::press(QChar key)
 void Calculator::eraseLast()
 {
     typed_.chop(1);
-    show(typed_.isEmpty() ? shown(operation_.isNull() ? Fraction() : total_) : typed_);
+    show(typed_ = typed_.isEmpty() ? "0" : typed_);
 }
 
 bool Calculator::reckon()
 {
     if (typed_.isEmpty())
         return true;
-    const std::optional<Decimal> figure = Decimal::typed(toText(typed_));
+    const std::optional<Decimal> figure = input_.mask().figure(typed_);
     if (!figure || (operation_ == '/' && figure->isZero())) {
         show(typed_, figure ? "No se puede dividir entre 0" : "El número no es válido");
         return false;
@@ -209,8 +209,15 @@ public:
         auto *days = new QCalendarWidget(this);
         days->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
         days->setDateEditEnabled(false);
-        if (const Date begin = Date::parse(toText(day.value())).value_or(firstDay))
+        const Date typed = Date::parse(toText(day.value())).value_or(Date());
+        if (const Date begin = typed ? typed : firstDay)
             days->setSelectedDate(QDate(begin.year(), begin.month(), begin.day()));
+        // The day goes along to another month, and its last day to the last.
+        connect(days, &QCalendarWidget::currentPageChanged, this, [days](int year, int month) {
+            const QDate from = days->selectedDate();
+            const int last = QDate(year, month, 1).daysInMonth();
+            days->setSelectedDate({year, month, from.day() == from.daysInMonth() ? last : std::min(from.day(), last)});
+        });
         const auto choose = [this](QDate chosen) { take(chosen.toString("yyyyMMdd")); };
         connect(days, &QCalendarWidget::clicked, this, choose);
         connect(days, &QCalendarWidget::activated, this, choose);

@@ -192,6 +192,11 @@ public:
         // Who opens a menu, or looks a figure up in another window, comes back to what he was typing.
         if (event->type() == QEvent::FocusOut && isBrief(*static_cast<QFocusEvent *>(event)))
             return true;
+        // So does who scrolls by the bar, or widens a column.
+        if (event->type() == QEvent::FocusOut && grid_.underMouse() && !grid_.viewport()->underMouse()) {
+            QTimer::singleShot(0, editor, [editor] { static_cast<QWidget *>(editor)->setFocus(Qt::PopupFocusReason); });
+            return true;
+        }
         return QStyledItemDelegate::eventFilter(editor, event);
     }
 
@@ -229,7 +234,11 @@ EditGrid::EditGrid(std::vector<EditColumn> columns, Enter enter, GridSource &sou
     if (enter_ == Enter::Down) {
         setSelectionBehavior(SelectRows);
         setEditTriggers(AnyKeyPressed | EditKeyPressed);
-        connect(this, &QTableView::doubleClicked, this, [this] { guarded(this, [this] { this->enter(); }); });
+        connect(this, &QTableView::doubleClicked, this, [this] {
+            guarded(this, [this] {
+                typedColumn() < 0 ? this->enter() : edit(currentIndex().siblingAtColumn(typedColumn()));
+            });
+        });
     }
     reload();
 }
@@ -386,8 +395,12 @@ QModelIndex EditGrid::nextCell(int step) const
 
 void EditGrid::enter()
 {
-    if (!finish() || row() + 1 >= source_.rows())
+    if (!finish())
         return;
+    if (row() + 1 >= source_.rows()) {
+        pastEnd_ = true;
+        return;
+    }
     const QModelIndex cell = model_->index(row() + 1, currentIndex().column());
     scrollTo(cell.siblingAtRow(std::min(cell.row() + rowsAhead, source_.rows() - 1)));
     setCurrentIndex(cell);
@@ -432,6 +445,7 @@ QModelIndex EditGrid::moveCursor(CursorAction action, Qt::KeyboardModifiers modi
 void EditGrid::currentChanged(const QModelIndex &current, const QModelIndex &previous)
 {
     QTableView::currentChanged(current, previous);
+    pastEnd_ = false;
     if (!taking_ && !goingBack_ && state() == EditingState && typing_ == previous) // the value was refused
         return goBack(previous.row(), previous.column(), {});
     if (goingBack_ || !previous.isValid() || current.row() == previous.row()) {
@@ -464,6 +478,7 @@ void EditGrid::goBack(int row, int column, const Refusal &why)
 
 void EditGrid::mousePressEvent(QMouseEvent *event)
 {
+    pastEnd_ = false;
     if (state() == EditingState) // the value that the click took the cursor from was refused
         return;
     QRect button = visualRect(currentIndex());
@@ -522,6 +537,11 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
                                     : typed.isLetterOrNumber();
     if (types && foreign && searchTyped)
         return searchTyped(typed);
+    pastEnd_ = pastEnd_ && types && !edits;
+    if (pastEnd_ && typed.isPrint()) {
+        window_.say("Es el último renglón (F2 lo corrige)");
+        return QApplication::beep();
+    }
     if (cuts && (!takesInput || !columns_[std::size_t(cell.column())].mask.choices.empty())) {
         QKeyEvent copies(QEvent::KeyPress, Qt::Key_C, Qt::ControlModifier); // what can't be taken away
         return QTableView::keyPressEvent(&copies);

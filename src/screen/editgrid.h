@@ -102,6 +102,7 @@ private:
     const Enter enter_;
     int wanted_ = 0;
     QPersistentModelIndex typing_; // the cell that the editor stands in
+    bool pastEnd_ = false;         // Enter was pressed in the last row: what follows has no row
     bool taking_ = false;
     bool refused_ = false;
     bool goingBack_ = false;

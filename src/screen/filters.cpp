@@ -7,6 +7,7 @@
 #include <QAbstractItemView>
 #include <QApplication>
 #include <QKeyEvent>
+#include <QScopedValueRollback>
 
 namespace {
 
@@ -85,7 +86,8 @@ void Filters::add(const QString &label, QWidget *field, QWidget *beside)
 void Filters::take()
 {
     for (const Typed &filter : filters_)
-        filter.input->refusal(); // a figure that is none says so, and filters nothing
+        if (!narrowing_)
+            filter.input->refusal(); // a figure that is none says so, and filters nothing
     taken_ = typed();
 }
 
@@ -124,6 +126,11 @@ void Filters::choose(Window &window)
 void Filters::reloadFor(QWidget *list, const std::function<void()> &reload)
 {
     reload_ = reload;
+    for (const Typed &filter : filters_)
+        if (auto *entry = dynamic_cast<Entry *>(filter.input))
+            connect(entry, &QLineEdit::textEdited, this, &Filters::narrow);
+        else if (auto *choice = dynamic_cast<Choice *>(filter.input))
+            connect(choice, &QComboBox::activated, this, &Filters::narrow);
     list->installEventFilter(this);
 }
 
@@ -155,8 +162,14 @@ bool Filters::typeThrough(QKeyEvent &key)
     typing_->filter.anyCase = true; // who types in passing doesn't mind capitals
     entry->end(false);
     QApplication::sendEvent(entry, &key);
-    guarded(parentWidget(), reload_);
     return true;
+}
+
+void Filters::narrow()
+{
+    const QScopedValueRollback<bool> narrowing(narrowing_, true);
+    if (changed())
+        guarded(parentWidget(), reload_);
 }
 
 bool Filters::eventFilter(QObject *watched, QEvent *event)

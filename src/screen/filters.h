@@ -33,7 +33,7 @@ public:
     // `fixed` are labels with values that all rows share; they stand first.
     Filters(const std::vector<Filter> &filters, QWidget *window, const Heading &fixed = {});
 
-    // What is typed counts once it is taken, so that all rows of a list pass the same filters.
+    // What is typed counts once it is taken, which each key does, so that all rows of a list pass the same filters.
     bool changed() const { return typed() != taken_; }
     void take();
     bool pass(const AnyRow &row) const;
@@ -57,9 +57,11 @@ private:
     std::vector<QString> typed() const;
     Typed *filterFor(QChar first);
     bool typeThrough(QKeyEvent &key);
+    void narrow(); // the list, while a filter is being typed
 
     std::vector<Typed> filters_;
     Typed *typing_ = nullptr; // the one that gets the list's keys
     std::vector<QString> taken_;
+    bool narrowing_ = false;
     std::function<void()> reload_;
 };

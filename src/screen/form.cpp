@@ -323,6 +323,8 @@ void Form::chooseField()
     if (field && inputs_->editable(*field) && inputs_->field(*field).pick) {
         inputs_->field(*field).pick(*this);
         inputs_->deriveAll();
+        if (auto *entry = dynamic_cast<Entry *>(&input(*field)))
+            entry->selectWhole(); // another choice may be typed over this one
     } else {
         Window::chooseField();
     }
@@ -492,8 +494,11 @@ void Form::rowStored(const AnyRow &row, Mode mode)
     begin();
 }
 
+// Where another key was typed, its row is shown first: what is deleted is what the user reads.
 void Form::remove()
 {
+    if (inputs_->keyChanged() && !pass(0, inputs_->keyEnd()))
+        return;
     if (mode_ == Mode::Update && automatic_ && description_.mayDelete)
         return runDelete();
     if (mode_ != Mode::Display)

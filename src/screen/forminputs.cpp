@@ -244,6 +244,13 @@ bool FormInputs::changed() const
     });
 }
 
+bool FormInputs::keyChanged() const
+{
+    return std::ranges::any_of(places_, [](const Place &place) {
+        return place.editable && place.field.use == FormField::Key && place.changed();
+    });
+}
+
 bool FormInputs::wouldOverwrite(const AnyRow &row)
 {
     return std::ranges::any_of(places_, [&](const Place &place) {

@@ -30,7 +30,8 @@ public:
     void showUnderChanges(const AnyRow &row); // what the user has changed stays as it is
     AnyRow typed() const;                     // the row with the changes that can be taken
     bool changed() const;                     // keys don't count
-    bool wouldOverwrite(const AnyRow &row);   // what somebody else has changed since the user's row was read
+    bool keyChanged() const;
+    bool wouldOverwrite(const AnyRow &row); // what somebody else has changed since the user's row was read
 
     Refusal refusal(std::size_t place); // of what stands there, by its mask and the row that it names
     Refusal untold(std::size_t place, const Refusal &warning); // nothing when the user has just had this one

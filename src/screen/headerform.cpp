@@ -161,7 +161,8 @@ void HeaderForm::followCursor()
     if (busy() || !isVisible())
         return;
     if (inLines_ && inputs().placeOf(focusWidget())) {
-        lines_.abandon();
+        if (!lines_.abandon())
+            return lines_.grid().setFocus();
         setLevel(false);
     } else if (!inLines_ && focusWidget() == &lines_.grid()) {
         Form::confirm();
@@ -184,8 +185,7 @@ bool HeaderForm::tab(QWidget *from, bool forward)
 {
     if (!inLines_ || !lines_.grid().isAncestorOf(from))
         return Form::tab(from, forward);
-    if (!lines_.tab(forward) && inputs().editableFrom(0) < inputs().size()) {
-        lines_.abandon();
+    if (!lines_.tab(forward) && inputs().editableFrom(0) < inputs().size() && lines_.abandon()) {
         setLevel(false);
         goTo(0);
     }
@@ -239,7 +239,8 @@ void HeaderForm::deleteRow(AnyRow &row)
 
 bool HeaderForm::mayClose()
 {
-    lines_.abandon();
+    if (!lines_.abandon())
+        return false;
     if (description_.closing)
         description_.closing(*this);
     return true;

@@ -115,6 +115,13 @@ QString Mask::shown(const QString &value) const
     return value;
 }
 
+// Where three decimals are possible, "40.125" may mean either.
+std::optional<Decimal> Mask::figure(const QString &typed) const
+{
+    const bool doubtful = decimals >= 3 && typed.contains('.') && !typed.contains(',');
+    return doubtful ? std::nullopt : Decimal::typed(toText(typed));
+}
+
 QString valueOf(const AnyRow &row, int field)
 {
     const FieldDefinition &is = row.table().fields[std::size_t(field)];
@@ -206,17 +213,10 @@ void Entry::clean(const QString &typed)
     setCursorPosition(std::max(0, int(kept.size()) - back));
 }
 
-// Where three decimals are possible, "40.125" may mean either.
-std::optional<Decimal> Entry::figure() const
-{
-    const bool doubtful = mask_.decimals >= 3 && text().contains('.') && !text().contains(',');
-    return doubtful ? std::nullopt : Decimal::typed(toText(text()));
-}
-
 QString Entry::value() const
 {
     if (mask_.kind == Kind::Number)
-        return fromText(figure().value_or(Decimal()).stored(mask_.decimals));
+        return fromText(mask_.figure(text()).value_or(Decimal()).stored(mask_.decimals));
     if (mask_.kind == Kind::Day) {
         const Date day = Date::typed(toText(withSlashes(text()))).value_or(Date());
         return day ? fromText(day.stored()) : QString();
@@ -226,11 +226,14 @@ QString Entry::value() const
 
 void Entry::setValue(const QString &value)
 {
+    const bool whole = window()->focusWidget() == this && selectionLength() == text().size();
     given_ = value;
     refused_ = holds_ = false;
     complain({});
     setText(mask_.shown(value));
     setCursorPosition(0);
+    if (whole) // it is still to be typed over
+        selectWhole();
 }
 
 void Entry::setEditable(bool editable)
@@ -284,14 +287,14 @@ QString Entry::problem() const
 {
     const std::string typed = toText(text());
     if (mask_.kind == Kind::Number) {
-        const auto number = figure();
+        const auto number = mask_.figure(text());
         if (!number)
             return "El número no es válido";
         if (number->sign() < 0 && mask_.decimals != amountDecimals)
             return "El número no puede ser negativo";
         if (number->stored(mask_.decimals).size() > std::size_t(mask_.width))
             return "El número no cabe en el campo";
-        if (number->rounded(mask_.decimals) != *number)
+        if (text().contains(',') && text().trimmed().size() - text().indexOf(',') - 1 > mask_.decimals)
             return mask_.decimals == 0 ? "El número no admite decimales"
                                        : QString("El número admite %1 decimales").arg(mask_.decimals);
     }
@@ -372,7 +375,8 @@ void Entry::contextMenuEvent(QContextMenuEvent *event)
 
 void Entry::openTool()
 {
-    if (!isReadOnly())
+    const QWidget *box = QApplication::activeModalWidget(); // about the field that was left for this one
+    if (!isReadOnly() && (box == nullptr || box == window()))
         mask_.kind == Kind::Day ? openCalendar(*this) : openCalculator(*this);
 }
 
@@ -428,6 +432,8 @@ void Choice::setChoices(const std::vector<std::pair<QString, QString>> &choices)
 
 void Choice::setValue(const QString &value)
 {
+    if (value == this->value() && !holds()) // a search goes on, though what it finds is shown anew
+        return;
     sought_.clear();
     miss({});
     setCurrentIndex(findData(value));

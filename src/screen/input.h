@@ -34,7 +34,8 @@ struct Mask
     // This mask for a field: kind and width are the field's, unless it has a width of its own.
     Mask over(const AnyField &field, bool inCapitals = false) const;
 
-    QString shown(const QString &value) const; // what a person reads for a value
+    QString shown(const QString &value) const;                 // what a person reads for a value
+    std::optional<Decimal> figure(const QString &typed) const; // that a person types; nothing when it is none
     bool right() const { return kind == Kind::Number && choices.empty(); }
 };
 
@@ -128,7 +129,6 @@ protected:
 
 private:
     void clean(const QString &typed);
-    std::optional<Decimal> figure() const;
 
     Mask mask_;
     QString given_; // the value that it was last set to

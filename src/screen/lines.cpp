@@ -33,6 +33,16 @@ bool KeyedLines::Line::hasOwnKey() const
     return (isStored() || begun) && sameKey(typed(), row);
 }
 
+bool KeyedLines::Line::unstored() const
+{
+    const TableDefinition &table = row.table();
+    const auto isKey = [&](int field) { return std::ranges::count(table.tags[0].parts, field, &KeyPart::field) > 0; };
+    for (int field = 0; (isStored() || begun) && field < std::ssize(table.fields); ++field)
+        if (!isKey(field) && valueOf(row, field) != valueOf(read, field))
+            return true;
+    return false;
+}
+
 KeyedLines::KeyedLines(Window &window, LinesDescription description, bool readOnly)
     : window_(window), description_(std::move(description)), readOnly_(readOnly)
 {
@@ -429,6 +439,8 @@ void KeyedLines::complete(int step)
 Refusal KeyedLines::leave(int row)
 {
     Line &line = lines_[std::size_t(row)];
+    if (!line.isStored() && line.unstored() && !ask(&window_, dropChanges))
+        return refusedSilently;
     if (!line.isStored() || !line.hasOwnKey())
         return revert(line), Refusal();
     line.typedKey.reset();
@@ -471,11 +483,12 @@ Refusal KeyedLines::store(Line &line)
 
 void KeyedLines::remove()
 {
-    const int row = grid_->row();
-    if (mode() != Mode::Update)
-        return;
     if (!grid_->finish())
         grid_->drop();
+    const bool otherKey = grid_->row() >= 0 && current().typedKey && !current().hasOwnKey();
+    if (mode() != Mode::Update || (otherKey && (!passKey() || mode() != Mode::Update))) // the line that it names
+        return;
+    const int row = grid_->row();
     if (modeChanged)
         modeChanged(Mode::Delete);
     goesThrough(window_, [&]() -> Refusal {
@@ -507,9 +520,14 @@ void KeyedLines::remove()
         modeChanged(mode());
 }
 
-void KeyedLines::abandon()
+bool KeyedLines::abandon()
 {
-    grid_->drop();
-    if (grid_->row() >= 0)
-        window_.work([this] { revert(current()); }, false);
+    if (!grid_->finish())
+        grid_->drop();
+    if (grid_->row() < 0)
+        return true;
+    if (current().unstored() && !ask(&window_, dropChanges))
+        return false;
+    window_.work([this] { revert(current()); }, false);
+    return true;
 }

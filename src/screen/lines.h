@@ -7,9 +7,9 @@
 //     state    what it is                    typing in a cell                    leaving the line
 //     Empty    the last line, untouched      Keying; without key columns, New    -
 //     Keying   a key is typed over it        only in the key                     drops it, unless that key is its own
-//     New      accepted, not yet stored      in the key: Keying                  drops it
-//     Stored   only shown                    in the key: Keying; else Held       -
-//     Held     kept from other users         in the key: Keying                  stores it
+//     New      accepted, not yet stored      in the key: Keying                  drops it; asks first, once more is
+//     typed Stored   only shown                    in the key: Keying; else Held       - Held     kept from other users
+//     in the key: Keying                  stores it
 //
 // Going on behind the key ends Keying: the key of a stored line leads to that line, Held; an unknown one begins a
 // New line at the end. So a stored line never gets another key. A New line whose key another user has stored meanwhile
@@ -83,8 +83,9 @@ public:
     bool tab(bool forward); // false before the first cell
     void enter();
     void confirm();
-    void remove();  // the line under the cursor, after a question
-    void abandon(); // forgets what was typed and not stored
+    void remove(); // the line under the cursor, after a question
+    // Forgets what was typed and not stored. False when the user wants to keep it.
+    bool abandon();
 
     int rows() const override { return int(lines_.size()); }
     QString value(int row, int column) const override;
@@ -113,6 +114,7 @@ private:
         bool changed() const { return row.bytes() != read.bytes(); }
         const AnyRow &typed() const { return typedKey ? *typedKey : row; }
         bool hasOwnKey() const; // no other one is typed over it
+        bool unstored() const;  // more than a key was typed
     };
 
     Line &current() { return lines_[std::size_t(grid_->row())]; }

@@ -106,6 +106,13 @@ void Look::polish(QPalette &palette)
         palette.setColor(QPalette::Disabled, role, 0x9aa0a8);
 }
 
+void Look::polish(QWidget *widget)
+{
+    QProxyStyle::polish(widget);
+    if (widget->focusPolicy() == Qt::WheelFocus)
+        widget->setFocusPolicy(Qt::StrongFocus);
+}
+
 int Look::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWidget *widget) const
 {
     const int usual = QProxyStyle::pixelMetric(metric, option, widget);

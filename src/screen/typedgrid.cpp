@@ -65,6 +65,7 @@ TypedWindow::TypedWindow(Window &opener, TypedGrid description)
     addCommands();
     if (!description_.views.empty())
         showView(0);
+    grid_.viewport()->installEventFilter(this);
     connect(grid_.selectionModel(), &QItemSelectionModel::currentChanged, this, &TypedWindow::passName);
     connect(grid_.model(), &QAbstractItemModel::dataChanged, this, [this] {
         showMode(unstored() ? "Sin grabar" : "");
@@ -159,15 +160,19 @@ void TypedWindow::fitColumns()
             room -= grid_.columnWidth(column);
         }
     const int names = std::min(widthOf(0), enoughForNames);
-    grid_.horizontalHeader()->setSectionResizeMode(0, room < names ? QHeaderView::Interactive : QHeaderView::Stretch);
+    const auto mode = room < names ? QHeaderView::Interactive : QHeaderView::Stretch;
+    if (grid_.horizontalHeader()->sectionResizeMode(0) == mode)
+        return;
+    grid_.horizontalHeader()->setSectionResizeMode(0, mode);
     if (room < names)
-        grid_.setColumnWidth(0, std::max(grid_.columnWidth(0), names));
+        grid_.setColumnWidth(0, names);
 }
 
-void TypedWindow::resizeEvent(QResizeEvent *event)
+bool TypedWindow::eventFilter(QObject *watched, QEvent *event)
 {
-    Window::resizeEvent(event);
-    fitColumns();
+    if (event->type() == QEvent::Resize)
+        fitColumns();
+    return Window::eventFilter(watched, event);
 }
 
 // From the right the cursor goes round to the row's end, else on to the first value.

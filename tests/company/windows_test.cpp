@@ -152,7 +152,7 @@ TEST_F(CompanyData, AKeyNamesOneLine)
     EXPECT_EQ(told(), Boxes{branchesChanged});
 }
 
-TEST_F(CompanyData, LeavingALineStoresItsChangesButDropsANewKey)
+TEST_F(CompanyData, LeavingALineStoresItsChangesAndAsksAboutANewOne)
 {
     useLines([&](HeaderForm &form) {
         user.type("\t010101");
@@ -172,7 +172,7 @@ TEST_F(CompanyData, LeavingALineStoresItsChangesButDropsANewKey)
         EXPECT_FALSE(form.isVisible());
     });
     EXPECT_EQ(branches(), "1:2001-0 3:2003-2004");
-    EXPECT_EQ(told(), Boxes()); // no branch came or went
+    EXPECT_EQ(told(), Boxes(2, "Descarta modificaciones (S/N)")); // and no branch came or went
 }
 
 TEST_F(CompanyData, LinesThatOthersHoldOrStoreMeanwhile)
@@ -199,21 +199,20 @@ TEST_F(CompanyData, LinesThatOthersHoldOrStoreMeanwhile)
     EXPECT_EQ(branches(), "1:2001-0 3:2003-0 4:1990-2030");
 }
 
-TEST_F(CompanyData, ALineIsDeletedByItsStoredKeyUnlessItsDatesAreReversed)
+TEST_F(CompanyData, ADeleteTakesTheLineThatItsKeyNamesUnlessItsDatesAreReversed)
 {
     addBranch(77, {1, 1, 2010}, {1, 1, 2009});
     useLines([&](HeaderForm &form) {
         user.type("3"); // over branch 1
         form.remove();
         EXPECT_EQ(told(), Boxes{reallyDelete});
-        press(Qt::Key_Down);
         form.remove();
         EXPECT_EQ(told(), (Boxes{reallyDelete, reversed}));
         press(Qt::Key_Down);
         form.remove(); // the empty line
         EXPECT_EQ(told(), Boxes());
     });
-    EXPECT_EQ(branches(), "3:2003-0 77:2010-2009");
+    EXPECT_EQ(branches(), "1:2000-0 77:2010-2009");
 }
 
 TEST_F(CompanyData, TheHeaderGoesWithAllItsLinesOrNothingGoes)

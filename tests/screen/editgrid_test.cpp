@@ -104,6 +104,28 @@ TEST(EditGrid, ACellIsClearedAndPastedIntoLikeASelectedText)
     EXPECT_EQ(column.values(), "0 0 0 ");
 }
 
+TEST(EditGrid, WhatIsTypedPastTheLastRowGoesNowhere)
+{
+    const WorkFolder folder;
+    Column column(folder, 2);
+    User::type("1\n2\n3\n");
+    EXPECT_EQ(column.values(), "1 2 ");
+    column.press(Qt::Key_F2);
+    User::type("4\n");
+    EXPECT_EQ(column.values(), "1 4 ");
+}
+
+TEST(EditGrid, ADoubleClickOpensTheCellOfItsRow)
+{
+    const WorkFolder folder;
+    Column column(folder, 3);
+    const QPoint name = column.grid.visualRect(column.grid.model()->index(1, 0)).center();
+    QTest::mouseClick(column.grid.viewport(), Qt::LeftButton, {}, name);
+    QTest::mouseDClick(column.grid.viewport(), Qt::LeftButton, {}, name);
+    User::type("5\n");
+    EXPECT_EQ(column.values(), "7 5 7 ");
+}
+
 TEST(EditGrid, NobodyTypesIntoACellThatHeDoesntSee)
 {
     const WorkFolder folder;

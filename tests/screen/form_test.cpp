@@ -204,14 +204,18 @@ TEST_F(Rates, ADeleteTakesTheRowShownUnlessItIsInUseAndGoesOnToTheNext)
     EXPECT_FALSE(heldByUser(*row("EU")));
 
     user.yes = true;
-    user.type("us"); // over the key, which doesn't count
     form->remove();
     EXPECT_EQ(rate("EU"), "none");
     EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "25.00000");
+    addRate("EU", march, 30);
+    user.type("eu"); // whose row is shown before it goes
+    form->remove();
+    EXPECT_EQ(rate("EU"), "none");
+    EXPECT_EQ(rate("US"), "25.00");
     form->remove();
     EXPECT_EQ(form->mode(), Mode::Insert);
     form->remove(); // there is nothing to ask about
-    EXPECT_EQ(told(), Boxes(3, reallyDelete));
+    EXPECT_EQ(told(), Boxes(4, reallyDelete));
 }
 
 TEST_F(Rates, ADeleteThatDeletesNothingLeavesWhatIsTyped)
@@ -250,6 +254,16 @@ TEST_F(Rates, ARebuildEndsTheHoldAndSoTheClaim)
     EXPECT_EQ(told(), Boxes{dropChanges});
     EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "28.00000");
     EXPECT_EQ(rate("US"), "28.00");
+}
+
+TEST_F(Rates, AClickIntoTheAmountOfANewRowLeavesItSelected)
+{
+    user.type("us\n010415");
+    QWidget *amount = form->input(TIPOCAMB::TipCamImp).widget();
+    QTest::mouseClick(amount, Qt::LeftButton); // on the way the new row is claimed
+    QApplication::processEvents();
+    user.type("27\n\n");
+    EXPECT_EQ(rate("US", april), "27.00");
 }
 
 TEST_F(Rates, ListsFillTheKey)

@@ -36,6 +36,7 @@ TEST(Input, WhatIsTypedIsTakenWholeOrRefused)
         {Mask::number(2), "0000123", "El número no cabe en el campo"},
         {Mask::number(15, 2), "1.5", "El número no es válido"},
         {Mask::number(15, 2), "1,234", "El número admite 2 decimales"},
+        {Mask::number(15, 2), "30,000", "El número admite 2 decimales"}, // thirty thousand, as some write it
         {Mask::number(4), "1,5", "El número no admite decimales"},
         {Mask::number(4), "12345", "El número no cabe en el campo"},
         {Mask::day(), "311239", "20391231"},

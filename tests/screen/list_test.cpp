@@ -40,15 +40,13 @@ TEST_F(Lists, WhatIsTypedInTheListGoesToAFilter)
     EXPECT_EQ(branch, 6);
 }
 
-TEST_F(Lists, AFilterCountsWhenTheCursorEntersTheGrid)
+TEST_F(Lists, AFilterNarrowsTheListAsItIsTyped)
 {
     int branch = -1;
     User::in([&] { branch = wqz0240(desk); },
              [&](Window &list) {
                  goToFilter(list, 0);
-                 user.type("10\t");
-                 EXPECT_EQ(column(list, 0).size(), 12);
-                 user.type("t\t\t\t\t\t");
+                 user.type("10\tt\t\t\t\t\t");
                  EXPECT_EQ(column(list, 1), (Boxes{"IT", "OT"}));
                  goToFilter(list, 4);
                  user.type("n"); // letter case counts
@@ -58,9 +56,9 @@ TEST_F(Lists, AFilterCountsWhenTheCursorEntersTheGrid)
                  press(Qt::Key_F5);
                  EXPECT_FALSE(shows(list, noRows));
                  goToFilter(list, 0);
-                 user.type("12\n"); // chooses from the rows as they stand
+                 user.type("12\n"); // chooses from the rows that he sees
              });
-    EXPECT_EQ(branch, 10);
+    EXPECT_EQ(branch, 12);
     User::in([&] { branch = wqz0240(desk); }, [&](Window &) { user.type("\x1b"); });
     EXPECT_EQ(branch, 0);
 }
@@ -128,8 +126,6 @@ TEST_F(Lists, RatingsAreFoundByAnyPartOfTheCountrysName)
     goToFilter(view, 0);
     user.type("ALDOR\n");
     ASSERT_TRUE(view.isVisible());
-    EXPECT_NE(column(view, 0).front(), "Valdoria");
-    user.type("\t");
     EXPECT_EQ(column(view, 0).front(), "Valdoria");
     EXPECT_EQ(column(view, 2).back(), "nada");
 }

@@ -36,11 +36,15 @@ TEST_F(Equity, ADeductionLowersNetEquityAndIsNotLeftNegative)
 TEST_F(Equity, ThereIsOneContributionForEachDay)
 {
     piniciar(tables, filing);
-    User::in([&] { taportes(desk, filing); }, [](Window &) { User::type("150215\t100\n010115\t7\n150215\t250\n"); });
+    User::in([&] { taportes(desk, filing); },
+             [](Window &) {
+                 User::type("\n\n\n50\n"); // without a day; passing the empty line stores nothing
+                 User::type("150215\t100\n010115\t7\n150215\t250\n");
+             });
     std::string stored;
     for (const auto &line : tables.rows(APORTESC::iaportes, filing))
         stored += line[APORTESC::NACFch].shown() + " " + line[APORTESC::NACImp].stored(0) + " ";
-    EXPECT_EQ(stored, "01/01/2015 7 15/02/2015 250 ");
+    EXPECT_EQ(stored, " 50 01/01/2015 7 15/02/2015 250 ");
 }
 
 } // namespace

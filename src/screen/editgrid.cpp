@@ -189,18 +189,23 @@ public:
             grid_.scrollTo(grid_.typing_); // nobody types where he doesn't see it
         if (key != nullptr && rowOfKey(*key, grid_.row(), grid_.source_.rows()))
             return grid_.keyPressEvent(key), true;
-        // Who opens a menu, or looks a figure up in another window, comes back to what he was typing.
-        if (event->type() == QEvent::FocusOut && isBrief(*static_cast<QFocusEvent *>(event)))
-            return true;
-        // So does who scrolls by the bar, or widens a column.
-        if (event->type() == QEvent::FocusOut && grid_.underMouse() && !grid_.viewport()->underMouse()) {
-            QTimer::singleShot(0, editor, [editor] { static_cast<QWidget *>(editor)->setFocus(Qt::PopupFocusReason); });
-            return true;
-        }
-        return QStyledItemDelegate::eventFilter(editor, event);
+        return (event->type() == QEvent::FocusOut && staysTyping(editor, *static_cast<QFocusEvent *>(event))) ||
+               QStyledItemDelegate::eventFilter(editor, event);
     }
 
 private:
+    // Who opens a menu, or looks a figure up in another window, comes back to what he was typing. So does who scrolls
+    // by the bar, or widens a column.
+    bool staysTyping(QObject *editor, const QFocusEvent &left) const
+    {
+        if (isBrief(left))
+            return true;
+        if (left.reason() != Qt::MouseFocusReason || !grid_.underMouse() || grid_.viewport()->underMouse())
+            return false;
+        QTimer::singleShot(0, editor, [editor] { static_cast<QWidget *>(editor)->setFocus(Qt::PopupFocusReason); });
+        return true;
+    }
+
     EditGrid &grid_;
 };
 

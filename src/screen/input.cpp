@@ -294,7 +294,7 @@ QString Entry::problem() const
             return "El número no puede ser negativo";
         if (number->stored(mask_.decimals).size() > std::size_t(mask_.width))
             return "El número no cabe en el campo";
-        if (text().contains(',') && text().trimmed().size() - text().indexOf(',') - 1 > mask_.decimals)
+        if (text().trimmed().section(',', 1).size() > mask_.decimals) // zeros too: "30,000" may mean thirty thousand
             return mask_.decimals == 0 ? "El número no admite decimales"
                                        : QString("El número admite %1 decimales").arg(mask_.decimals);
     }

@@ -8,6 +8,7 @@
 #include <QLabel>
 #include <QPushButton>
 #include <QScreen>
+#include <QTimer>
 #include <QVBoxLayout>
 #include <algorithm>
 
@@ -16,7 +17,7 @@ namespace {
 // Room for twelve digits, which nearly all figures are content with; a longer one widens its column.
 constexpr char usualFigure[] = "-9.999.999.999,99";
 constexpr int cellMargins = 14;
-constexpr int enoughForNames = 240; // pixels
+constexpr int enoughForNames = 200; // pixels
 
 } // namespace
 
@@ -65,6 +66,8 @@ TypedWindow::TypedWindow(Window &opener, TypedGrid description)
     addCommands();
     if (!description_.views.empty())
         showView(0);
+    grid_.horizontalHeader()->setSectionResizeMode(0, QHeaderView::Interactive);
+    namesWidth_ = grid_.columnWidth(0);
     grid_.viewport()->installEventFilter(this);
     connect(grid_.selectionModel(), &QItemSelectionModel::currentChanged, this, &TypedWindow::passName);
     connect(grid_.model(), &QAbstractItemModel::dataChanged, this, [this] {
@@ -159,19 +162,14 @@ void TypedWindow::fitColumns()
             grid_.setColumnWidth(column, std::max(grid_.columnWidth(column), widthOf(column)));
             room -= grid_.columnWidth(column);
         }
-    const int names = std::min(widthOf(0), enoughForNames);
-    const auto mode = room < names ? QHeaderView::Interactive : QHeaderView::Stretch;
-    if (grid_.horizontalHeader()->sectionResizeMode(0) == mode)
-        return;
-    grid_.horizontalHeader()->setSectionResizeMode(0, mode);
-    if (room < names)
-        grid_.setColumnWidth(0, names);
+    if (grid_.columnWidth(0) == namesWidth_) // the user hasn't dragged it
+        grid_.setColumnWidth(0, namesWidth_ = std::max(room, std::min(widthOf(0), enoughForNames)));
 }
 
 bool TypedWindow::eventFilter(QObject *watched, QEvent *event)
 {
     if (event->type() == QEvent::Resize)
-        fitColumns();
+        QTimer::singleShot(0, this, &TypedWindow::fitColumns); // once the grid knows its size too
     return Window::eventFilter(watched, event);
 }
 

@@ -104,6 +104,7 @@ private:
     MemoryLines<Line> lines_;
     EditGrid grid_;
     std::size_t view_ = 0;
+    int namesWidth_ = 0; // as the names were last given room
     QLabel *viewTitle_ = nullptr;
     QPushButton *viewButton_ = nullptr;
 };

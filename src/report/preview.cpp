@@ -277,17 +277,16 @@ void FileOutput::print(const Document &document)
 
 PrintDialog::PrintDialog(int pages, const QString &usualPrinter, QWidget *parent)
     : QDialog(parent), printer_(new QComboBox(this)), first_(new QSpinBox(this)), last_(new QSpinBox(this)),
-      copies_(new QSpinBox(this))
+      copies_(new QSpinBox(this)), pages_(pages)
 {
     setWindowTitle("Imprimir");
     printer_->addItems(QPrinterInfo::availablePrinterNames());
     for (const QString &proposed : {QPrinterInfo::defaultPrinterName(), usualPrinter})
         if (const int place = printer_->findText(proposed); place >= 0)
             printer_->setCurrentIndex(place);
-    first_->setRange(1, pages);
-    last_->setRange(1, pages);
+    for (QSpinBox *number : {first_, last_, copies_})
+        number->setRange(1, 9999); // of a smaller range the toolkit would drop digits
     last_->setValue(pages);
-    copies_->setRange(1, 99);
 
     auto *lines = new QFormLayout(this);
     lines->setContentsMargins(16, 14, 16, 12);
@@ -333,7 +332,7 @@ int PrintDialog::first() const
 }
 int PrintDialog::last() const
 {
-    return last_->value();
+    return std::min(last_->value(), pages_);
 }
 int PrintDialog::copies() const
 {

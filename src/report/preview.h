@@ -59,6 +59,7 @@ private:
     QSpinBox *first_;
     QSpinBox *last_;
     QSpinBox *copies_;
+    const int pages_;
 };
 
 class PreviewWindow : public QDialog

@@ -20,6 +20,7 @@
 #include <QScreen>
 #include <QScrollArea>
 #include <QScrollBar>
+#include <QTimer>
 #include <QVBoxLayout>
 
 namespace {
@@ -49,7 +50,8 @@ bool movesItself(const QWidget *control)
 } // namespace
 
 // Hands the keys that all windows understand to the window before an input takes them, and the wheel to what scrolls:
-// over a closed drop-down or a counter it would change a value on the way to something else.
+// over a closed drop-down or a counter it would change a value on the way to something else. The toolkit's own counters
+// are typed over when a click leads to them, as inputs are.
 class KeyRouter : public QObject
 {
 public:
@@ -67,6 +69,9 @@ protected:
         if (event->type() == QEvent::Wheel &&
             (qobject_cast<QComboBox *>(watched) != nullptr || qobject_cast<QAbstractSpinBox *>(watched) != nullptr))
             return event->ignore(), true; // and so it goes on to the control around
+        if (auto *number = qobject_cast<QAbstractSpinBox *>(watched);
+            number != nullptr && event->type() == QEvent::FocusIn && !isBrief(*static_cast<QFocusEvent *>(event)))
+            QTimer::singleShot(0, number, &QAbstractSpinBox::selectAll); // after the click that brought the cursor
         if ((event->type() != QEvent::KeyPress && event->type() != QEvent::FocusIn) || !watched->isWidgetType())
             return false;
         auto *from = static_cast<QWidget *>(watched);

@@ -26,7 +26,11 @@ const FormDescription form{
     .help = 262352,
     .table = GTOSIMP::definition,
     .fields = {expenseField(),
-               {.label = "Gasto no codificado", .field = GTOSIMP::gtoimpdesn, .use = FormField::Key, .check = isNamed},
+               {.label = "Gasto no codificado",
+                .field = GTOSIMP::gtoimpdesn,
+                .use = FormField::Key,
+                .check = isNamed,
+                .openWhile = [](Tables &, const AnyRow &row) { return row.empty(GTOSIMP::gtoimpcod); }},
                {.label = "Importe", .field = GTOSIMP::gtoimpimp}},
 };
 

@@ -41,6 +41,26 @@ std::vector<BalanceLine> lines(Tables &tables, const Filing &filing,
     return found;
 }
 
+// What another user has stored since a line was read stays, and shows: nobody writes over what he hasn't seen.
+std::vector<std::string> yieldToOthers(Tables &tables, const Filing &filing, std::vector<BalanceLine> &lines)
+{
+    std::vector<std::string> told;
+    std::map<Account, Amount> now;
+    if (std::ranges::any_of(lines, [](const BalanceLine &line) { return line.amount != line.stored; }))
+        for (const auto &row : tables.rows(BALANCE::ibalanc2, filing))
+            now.emplace(Account{row[BALANCE::ImpCtaCod], row[BALANCE::ImpCtaFecD]}, row[BALANCE::impperact]);
+    for (BalanceLine &line : lines) {
+        const auto theirs = now.find(line.account);
+        if (line.amount == line.stored || theirs == now.end() || theirs->second == line.stored ||
+            theirs->second == line.amount)
+            continue;
+        told.push_back("Cuenta " + line.account.code + ": otro usuario grabó " + theirs->second.shown(2) +
+                       ". El importe que usted escribió, " + line.amount.shown(2) + ", no se grabó");
+        line.amount = line.stored = theirs->second;
+    }
+    return told;
+}
+
 } // namespace
 
 BalanceLine lineOf(const Row<BALANCE> &row, const Row<PLANCTA> *entry)
@@ -98,15 +118,17 @@ void rollUp(std::vector<BalanceLine> &lines)
 
 std::vector<std::string> storeAmounts(Tables &tables, const Filing &filing, std::vector<BalanceLine> &lines)
 {
+    std::vector<std::string> told = yieldToOthers(tables, filing, lines);
     AmountsByCode changed;
     for (const BalanceLine &line : lines)
         if (line.amount != line.stored)
             changed.emplace_back(line.account.code, line.amount);
-    std::vector<std::string> missing = pactporc(tables, filing, changed);
+    const std::vector<std::string> missing = pactporc(tables, filing, changed);
     for (BalanceLine &line : lines)
         if (missing.empty() || tables.find(BALANCE::ibalanc2, filing, line.account.code))
             line.stored = line.amount;
-    return missing;
+    told.insert(told.end(), missing.begin(), missing.end());
+    return told;
 }
 
 std::vector<std::string> storeTotals(Tables &tables, const Filing &filing)

@@ -202,7 +202,7 @@ bool BalanceWindow::storeTyped()
 
 void BalanceWindow::save()
 {
-    if (storeTyped() && unstored() == 0)
+    if (storeTyped() && unstored() == 0 && load()) // what others have stored meanwhile shows as well
         say("Importes grabados");
 }
 
@@ -264,6 +264,8 @@ void BalanceWindow::print()
 
 void BalanceWindow::toWorkbook()
 {
+    if (unstored() == 0 && !load()) // with what others have stored meanwhile
+        return;
     std::filesystem::path file;
     say("Generando la planilla...");
     const bool written = work([&] { file = exportBalance(tables(), filing_, rows_.lines); });

@@ -10,7 +10,10 @@ constexpr char exposed[] = "Vehículos expuestos al cierre", inForce[] = "Vehíc
 std::vector<LineColumn> columns()
 {
     using S = SINIESTV;
-    return {{" Año de ocurrencia del siniestro ", S::sivanio, LineColumn::Key},
+    return {{.caption = " Año de ocurrencia del siniestro ",
+             .field = S::sivanio,
+             .use = LineColumn::Key,
+             .mask = {.year = true}},
             {.caption = " Siniestros Pgdos y Pend. Pago ", .field = S::sivdsinpim, .view = "damage"},
             {.caption = " Nro. Siniestros Pagados ", .field = S::sivdsinpnr, .view = "damage"},
             {.caption = " Recuperos y Salvatajes ", .field = S::sivdrecsal, .view = "damage"},

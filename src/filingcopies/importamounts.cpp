@@ -72,21 +72,28 @@ std::string_view fieldIn(std::string_view line, const AnyField &field)
 // The columns of a workbook that are read.
 constexpr int code = 1, from = 2, amount = 4;
 
-// Where somebody has moved the columns of an exported balance, other figures stand in their places. A workbook
-// without its captions is taken as it stands.
-void checkColumns(const SheetValues &sheet, const Collector &collector)
+// Where somebody has moved the columns of an exported balance, other figures stand in their places. Its rows may have
+// moved too: the amounts begin below the captions. A workbook without captions is taken as it stands.
+int firstAmountIn(const SheetValues &sheet, const Collector &collector)
 {
+    constexpr int mostTitles = 20; // rows that somebody may have put above
+    int captions = 0;
     const auto columnOf = [&](int column) { // where what stands above this one belongs; 0 when anywhere
-        const std::string text = sheet.text(captionsRow, column);
+        const std::string text = sheet.text(captions, column);
         const auto caption = std::ranges::find_if(exportedCaptions, [&](auto one) { return sameName(text, one); });
         return caption == std::end(exportedCaptions) ? 0 : int(caption - exportedCaptions) + 1;
     };
+    const auto isCaption = [&](int column) { return columnOf(column) != 0; };
+    do {
+        if (++captions > mostTitles)
+            return captionsRow + 1;
+    } while (std::ranges::count_if(std::views::iota(1, 27), isCaption) < 2);
     for (const int wanted : {code, from, amount})
         for (int column = 1; column <= 26 && columnOf(wanted) != wanted; ++column)
             if (const int right = columnOf(column); right == wanted || (right != 0 && column == wanted))
-                collector.refuse(captionsRow, "\"" + sheet.text(captionsRow, column) + "\" está en la columna " +
-                                                  char('A' + column - 1) + " y debe estar en la " +
-                                                  char('A' + right - 1));
+                collector.refuse(captions, "\"" + sheet.text(captions, column) + "\" está en la columna " +
+                                               char('A' + column - 1) + " y debe estar en la " + char('A' + right - 1));
+    return captions + 1;
 }
 
 using Reader = ImportedAmounts (*)(Tables &, const Filing &, const std::filesystem::path &);
@@ -160,11 +167,10 @@ ImportedAmounts amountsInText(Tables &tables, const Filing &filing, const std::f
 
 ImportedAmounts amountsInWorkbook(Tables &tables, const Filing &filing, const std::filesystem::path &file)
 {
-    constexpr int firstRow = 4, lastRow = 10000;
+    constexpr int lastRow = 10000;
     const SheetValues sheet(file, tables.progress());
     Collector collector(tables, filing, "Fila");
-    checkColumns(sheet, collector);
-    for (int row = firstRow; row <= lastRow && !sheet.text(row, code).empty(); ++row) {
+    for (int row = firstAmountIn(sheet, collector); row <= lastRow && !sheet.text(row, code).empty(); ++row) {
         const Account account{sheet.text(row, code), sheet.day(row, from).value_or(Date())};
         // A row that is no line of the filing, such as a heading, may hold anything.
         collector.add(row, account, collector.knows(account) ? sheet.figure(row, amount) : Decimal(),

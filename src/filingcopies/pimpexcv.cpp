@@ -148,6 +148,8 @@ private:
             fault("la KVD no autorizó a la empresa un valor con esa denominación, emisora y vencimiento");
         if (exchangeRate(tables_, currency, filing_.reportDate).isZero())
             fault("no hay tipo de cambio de " + currency + " al " + filing_.reportDate.shown() + whereRatesAre);
+        if (type != termDeposit && !(security.empty(VALEXT3::valexcapmo) && security.empty(VALEXT3::valexintde)))
+            fault("sólo un depósito lleva capital e intereses");
         if (acquired > filing_.reportDate)
             fault("la adquisición no puede ser posterior a la fecha del balance");
         if (matures && matures < acquired)

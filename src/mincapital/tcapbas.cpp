@@ -30,7 +30,7 @@ const FormDescription form{
     .title = "Capital Básico",
     .help = 9,
     .table = CAPBAS::definition,
-    .fields = {{.label = year, .field = CAPBAS::capbasani, .use = FormField::Key},
+    .fields = {{.label = year, .field = CAPBAS::capbasani, .use = FormField::Key, .mask = {.year = true}},
                {.label = month, .field = CAPBAS::capbasmes, .use = FormField::Key},
                {.label = capital, .field = CAPBAS::capbasimp},
                {.label = addition, .field = CAPBAS::capbasadip}},

@@ -144,7 +144,7 @@ void HeaderForm::rowStored(const AnyRow &row, Mode)
     setLevel(true);
     if (!lines_.grid().hasFocus()) { // else a click has chosen the cell
         lines_.grid().setFocus();
-        lines_.grid().goTo(lines_.grid().row());
+        lines_.comeFromHeader();
     }
 }
 

@@ -20,6 +20,7 @@ namespace {
 constexpr int widestEntry = 60;    // characters shown; longer texts scroll
 constexpr int amountDecimals = 2;  // only amounts have a sign: counts, codes and rates have none
 constexpr int amountEntry = 21;    // all amounts are as wide, so that they stand in one column
+constexpr int longestName = 80;    // that is typed where a code is wanted
 constexpr int longestPause = 1500; // milliseconds between two letters of one name
 
 // How many characters the longest value has. A number has room for the thousands points.
@@ -95,6 +96,7 @@ Mask Mask::over(const AnyField &field, bool inCapitals) const
         mask = of(field);
         mask.choices = choices;
         mask.plain = plain;
+        mask.year = year;
     }
     mask.capitals = capitals || inCapitals;
     return mask;
@@ -215,6 +217,9 @@ void Entry::clean(const QString &typed)
 
 QString Entry::value() const
 {
+    if (mask_.year && text().size() == 2)
+        if (const std::optional<Date> day = Date::typed("1/1/" + toText(text())))
+            return QString::number(day->year());
     if (mask_.kind == Kind::Number)
         return fromText(mask_.figure(text()).value_or(Decimal()).stored(mask_.decimals));
     if (mask_.kind == Kind::Day) {
@@ -250,6 +255,7 @@ void Entry::setEditable(bool editable)
 
 void Entry::offerList()
 {
+    setMaxLength(longestName); // cut to its beginning, the name of one would be the code of another
     list_ = addAction(QIcon(":/icons/list.svg"), TrailingPosition);
     list_->setToolTip("Elegir de la lista (F4)");
     list_->setVisible(!isReadOnly());
@@ -300,6 +306,8 @@ QString Entry::problem() const
     }
     if (mask_.kind == Kind::Day && !trimmed(typed).empty() && !Date::typed(toText(withSlashes(text()))))
         return "La fecha no es válida";
+    if (mask_.kind == Kind::Text && text().trimmed().size() > mask_.width)
+        return "\"" + text().trimmed() + "\" no es un código (F4 muestra la lista)";
     return problemOfText(text());
 }
 

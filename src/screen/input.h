@@ -21,6 +21,7 @@ struct Mask
     std::vector<std::pair<QString, QString>> choices; // value and what is shown for it; typed when empty
     bool mark = false;                                // a check mark: "S" or "N"
     bool plain = false;                               // a number without thousands points
+    bool year = false;                                // two digits are one of the century that dates take them for
 
     static Mask text(int width, bool capitals = false) { return {Kind::Text, width, 0, capitals, {}}; }
     static Mask number(int width, int decimals = 0) { return {Kind::Number, width, decimals, false, {}}; }

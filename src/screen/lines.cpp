@@ -161,6 +161,11 @@ void KeyedLines::showView(const QString &name)
     grid_->goTo(row, column);
 }
 
+void KeyedLines::comeFromHeader()
+{
+    grid_->goTo(keyEnd_ == 0 && !readOnly_ ? rows() - 1 : grid_->row());
+}
+
 QString KeyedLines::value(int row, int column) const
 {
     const Line &line = lines_[std::size_t(row)];
@@ -400,7 +405,9 @@ void KeyedLines::enter()
         return;
     const State state = current().state();
     const bool beforeAmounts = grid_->currentIndex().column() < std::max(keyEnd_, firstAmount());
-    if (state == State::Keying || (state == State::New && beforeAmounts) || (state == State::Empty && blankKeyFits()))
+    const bool goesOn = state == State::New || keyEnd_ == 0; // a key of its own would be typed over next
+    if (state == State::Keying || (goesOn && state != State::Empty && beforeAmounts) ||
+        (state == State::Empty && blankKeyFits()))
         tab(true);
     else
         complete(0);

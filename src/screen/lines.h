@@ -79,6 +79,7 @@ public:
     std::vector<AnyRow> read(); // the header's lines as the table holds them now
     Mode mode() const;
     void showView(const QString &name);
+    void comeFromHeader(); // without a typed key, what is typed next is a new line
 
     bool tab(bool forward); // false before the first cell
     void enter();

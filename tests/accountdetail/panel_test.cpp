@@ -70,7 +70,7 @@ TEST_F(DetailPanels, RowsAreTypedAndTheirTotalBecomesTheAmount)
         {"8.1.1.", "ar\n1000,25\nbe\n2\n", "1002.25"},
         {"3.4.5.", "bbr-2019\n7\n", "7.00"},
         {"1.3.5.1.", "\n0002\n10\n\n0005\n20\n", "30.00"},
-        {"4.1.3.1.5.", "12\n\n10\n0\nMesas\n5,5\n", "15.50"},
+        {"4.1.3.1.5.", "12\n10\n0\nMesas\n5,5\n", "15.50"},
         {"1.4.3.", "Alquileres\n10\nSeguros\n-20\n", "-10.00"},
         {"1.1.2.", "10\nccte\nCC-1\n01032015\n\n\n\nus\n\n100\n\n90\n\n\n", "2069.51"},
     };
@@ -308,7 +308,7 @@ TEST_F(DetailPanels, FormsRefuseWhatCantBeCounted)
          {"No hay tipo de cambio de la moneda en esa fecha\nIngréselo en Tablas Basicas › Tipos de Cambio."}},
         {"8.1.1.", "ar\n1\nar\n", {"Ya existe el registro"}},
         {"4.1.3.1.5.", "\n\n", {"Indique un gasto o describa uno no codificado"}},
-        {"4.1.3.1.5.", "5\n\n1\n5\nMesas\n2\n5\n\n", {"Ya existe el registro"}},
+        {"4.1.3.1.5.", "5\n1\n5\n", {"Ya existe el registro"}},
         {"1.4.3.", "\n", {"Escriba el concepto"}},
         {"1.1.2.", "10\nccte\n1\n01032015\n28022015\n", {"El vencimiento no puede ser anterior a la adquisición"}},
         {"1.1.2.",

@@ -47,6 +47,21 @@ TEST(Worksheet, StoresOnlyWhatChangedHere)
     EXPECT_EQ(total(sheet, {}), "1.10.0 1.6 1.1.0 1.1.1.0 1.1.2.0 1.2.6 ");
 }
 
+TEST(Worksheet, AnAmountThatAnotherUserHasStoredSinceStays)
+{
+    Worksheet sheet;
+    Tables other(sheet.folder);
+    std::vector<BalanceLine> lines = shownLines(sheet.tables, filing);
+    lines[0].amount = 5;
+    pactimp(other, filing, lines[0].account, 7);
+    EXPECT_EQ(storeAmounts(sheet.tables, filing, lines),
+              std::vector<std::string>{
+                  "Cuenta 1.10.: otro usuario grabó 7,00. El importe que usted escribió, 5,00, no se grabó"});
+    EXPECT_EQ(lines[0].amount, 7);
+    EXPECT_EQ(storeAmounts(sheet.tables, filing, lines), std::vector<std::string>());
+    EXPECT_EQ(shownLines(sheet.tables, filing)[0].amount, 7);
+}
+
 TEST(Worksheet, ChildrenAreTheShownLinesOfOneParentVersion)
 {
     Worksheet sheet;

@@ -139,6 +139,19 @@ TEST(WorkbookImport, AColumnThatWasMovedIsNamed)
     }
 }
 
+TEST(WorkbookImport, TheAmountsBeginBelowTheCaptionsWhereverTheseStand)
+{
+    Worksheet sheet;
+    const Texts captions{"Código", "Vigente desde", "Descripción", "Importe Periodo Actual"};
+    for (const int above : {0, 1, 5}) {
+        std::vector<Cells> rows(std::size_t(above), Cells{{"Balance al cierre"}});
+        rows.push_back(Cells(captions.begin(), captions.end()));
+        for (const char *account : {"1.2.", "1.1.1."})
+            rows.push_back({{account}, {sheet.begin}, {}, {Amount(5)}});
+        EXPECT_EQ(amountsInWorkbook(sheet.tables, sheet.filing, workbook(sheet.folder, rows)).lines.size(), 2) << above;
+    }
+}
+
 class Formats : public testing::TestWithParam<const char *>
 {
 };

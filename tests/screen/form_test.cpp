@@ -76,6 +76,8 @@ TEST_F(Rates, WhatCantBeTakenKeepsTheUserOnTheField)
 {
     user.type("xx\n");
     EXPECT_EQ(told(), Boxes{"No existe Monedas."});
+    user.type("euro\n"); // whose beginning is a code
+    EXPECT_EQ(told(), Boxes{"\"EURO\" no es un código (F4 muestra la lista)"});
     EXPECT_TRUE(cursorOn(TIPOCAMB::MonId));
     user.type("us\n31/02/2015\n");
     EXPECT_EQ(told(), Boxes{"La fecha no es válida"});

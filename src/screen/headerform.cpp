@@ -161,8 +161,11 @@ void HeaderForm::followCursor()
     if (busy() || !isVisible())
         return;
     if (inLines_ && inputs().placeOf(focusWidget())) {
-        if (!lines_.abandon())
-            return lines_.grid().setFocus();
+        if (!lines_.abandon()) {
+            if (!lines_.grid().isAncestorOf(focusWidget())) // else it is in the cell that refuses
+                lines_.grid().setFocus();
+            return;
+        }
         setLevel(false);
     } else if (!inLines_ && focusWidget() == &lines_.grid()) {
         Form::confirm();

@@ -529,8 +529,8 @@ void KeyedLines::remove()
 
 bool KeyedLines::abandon()
 {
-    if (!grid_->finish())
-        grid_->drop();
+    if (!grid_->finish()) // a figure that is refused is mended first
+        return false;
     if (grid_->row() < 0)
         return true;
     if (current().unstored() && !ask(&window_, dropChanges))

@@ -100,6 +100,19 @@ TEST_F(MonthlyTables, EarlierMonthsAreClosedButInTheExemptFiling)
     EXPECT_EQ(premiumMonths(other, exempt, "A").at(0).premiums, 0);
 }
 
+TEST_F(MonthlyTables, AFigureThatIsRefusedKeepsTheWindowOpen)
+{
+    inForm(ti3i, [&](HeaderForm &form) {
+        User::type("1\n2015\n41.000.00\x1b");
+        EXPECT_TRUE(form.isVisible());
+        EXPECT_TRUE(form.said().startsWith("El número no es válido"));
+        press(Qt::Key_Delete);
+        User::type("41\n\x1b");
+        EXPECT_FALSE(form.isVisible());
+    });
+    EXPECT_EQ(premiumMonths(other, filing, "G").at(0).premiums, 41);
+}
+
 TEST_F(MonthlyTables, TheDeleteOfAClosedMonthSaysThatItsAmountsAreLost)
 {
     user.yes = false;

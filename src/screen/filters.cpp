@@ -148,6 +148,18 @@ Filters::Typed *Filters::filterFor(QChar first)
     return best;
 }
 
+// So "us31032015" is a currency and a day.
+Filters::Typed *Filters::roomFor(QChar next)
+{
+    for (Typed *typed = typing_; typed != filters_.data() + filters_.size(); ++typed) {
+        const auto *entry = dynamic_cast<Entry *>(typed->input);
+        const bool fits = entry != nullptr && entry->text().size() < entry->maxLength();
+        if (fits && (typed == typing_ || (typed->filter.mask.kind == Kind::Text ? !next.isSpace() : next.isDigit())))
+            return typed;
+    }
+    return nullptr;
+}
+
 bool Filters::typeThrough(QKeyEvent &key)
 {
     const bool erases = key.key() == Qt::Key_Backspace;
@@ -158,6 +170,10 @@ bool Filters::typeThrough(QKeyEvent &key)
         typing_ = character.isLetterOrNumber() ? filterFor(character) : nullptr;
     if (typing_ == nullptr)
         return false;
+    Typed *room = erases ? typing_ : roomFor(character);
+    if (room == nullptr)
+        return QApplication::beep(), true;
+    typing_ = room;
     auto *entry = static_cast<Entry *>(typing_->input);
     typing_->filter.anyCase = true; // who types in passing doesn't mind capitals
     entry->end(false);

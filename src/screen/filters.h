@@ -56,6 +56,7 @@ private:
     void add(const QString &label, QWidget *field, QWidget *beside = nullptr);
     std::vector<QString> typed() const;
     Typed *filterFor(QChar first);
+    Typed *roomFor(QChar next); // in the filter being typed, or behind it
     bool typeThrough(QKeyEvent &key);
     void narrow(); // the list, while a filter is being typed
 

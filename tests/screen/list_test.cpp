@@ -40,6 +40,14 @@ TEST_F(Lists, WhatIsTypedInTheListGoesToAFilter)
     EXPECT_EQ(branch, 6);
 }
 
+TEST_F(Lists, WhatAFilterHasNoRoomForGoesToTheNext)
+{
+    std::optional<AnyRow> rate;
+    User::in([&] { rate = wqz02e0(desk); }, [&](Window &) { user.type("us 31032015\n"); });
+    ASSERT_TRUE(rate);
+    EXPECT_EQ(rate->text(TIPOCAMB::MonId) + rate->date(TIPOCAMB::TipCamFec).shown(), "US31/03/2015");
+}
+
 TEST_F(Lists, AFilterNarrowsTheListAsItIsTyped)
 {
     int branch = -1;

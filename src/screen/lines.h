@@ -7,17 +7,20 @@
 //     state    what it is                    typing in a cell                    leaving the line
 //     Empty    the last line, untouched      Keying; without key columns, New    -
 //     Keying   a key is typed over it        only in the key                     drops it, unless that key is its own
-//     New      accepted, not yet stored      in the key: Keying                  drops it; asks first, once more is
-//     typed Stored   only shown                    in the key: Keying; else Held       - Held     kept from other users
-//     in the key: Keying                  stores it
+//     New      accepted, not yet stored      in the key: Keying                  drops it, after a question
+//     Stored   only shown                    in the key: Keying; else Held       -
+//     Held     kept from other users         in the key: Keying                  stores it
+//
+// The question comes once more than a key was typed, and also when the form closes.
 //
 // Going on behind the key ends Keying: the key of a stored line leads to that line, Held; an unknown one begins a
 // New line at the end. So a stored line never gets another key. A New line whose key another user has stored meanwhile
 // is Keying again: going on asks, and then shows his line.
 // Tab goes from cell to cell and checks the one that it leaves; in the last one it completes the line, which stores
 // it. "Confirmar" completes it from any cell. So does Enter, except in a key being typed, and before the first amount
-// of a line that isn't stored: there it goes on as Tab does. Empty and Stored lines are passed without checks. Where a
-// key may be blank, both lead from the Empty line on to its amounts; it stays Empty until something is typed.
+// of a line that isn't stored or has no typed key: there it goes on as Tab does. Empty and Stored lines are passed
+// without checks. Where a key may be blank, both lead from the Empty line on to its amounts; it stays Empty until
+// something is typed.
 #pragma once
 
 #include "screen/editgrid.h"

@@ -1,7 +1,8 @@
 // The frame of every window, and the shapes of windows. Nothing here knows a table by its name.
 //
 // A window is a Window (window.h), which has its menus, keys and commands; messages.h tells and asks, help.h helps,
-// and program.h is what both programs begin with. An input (input.h) holds one value as its mask wants it.
+// and program.h is what both programs begin with. An input (input.h) holds one value as its mask wants it; calculator.h
+// helps to type it.
 //
 // Forms enter one row, and build on each other:
 //

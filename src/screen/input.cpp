@@ -544,6 +544,50 @@ void Choice::seek(const QString &letters)
     miss(found < 0 ? "Ninguna opción empieza con \"" + sought_ + "\" (Supr borra, F4 muestra la lista)" : QString());
 }
 
+Mark::Mark(QWidget *parent) : QCheckBox(parent)
+{
+    connect(this, &QCheckBox::clicked, this, [this] { refuse({}); });
+}
+
+void Mark::setValue(const QString &value)
+{
+    refuse({});
+    setChecked(value == "S");
+}
+
+Refusal Mark::refusal()
+{
+    refuse(QString(refused_));
+    return holds() ? refusedSilently : Refusal();
+}
+
+void Mark::refuse(const QString &why)
+{
+    refused_ = why;
+    complain(why);
+}
+
+void Mark::keyPressEvent(QKeyEvent *event)
+{
+    const QString typed = event->text().toLower();
+    if (event->key() == Qt::Key_Backspace || event->key() == Qt::Key_Delete)
+        return refuse({});
+    if (typed.isEmpty() || !typed.front().isPrint() || typed == " " || isCommand(*event))
+        return QCheckBox::keyPressEvent(event);
+    if (typed != "s" && typed != "n")
+        return refuse("Es una marca: Espacio la cambia (Supr sigue)");
+    refuse({});
+    if (isChecked() != (typed == "s"))
+        click();
+}
+
+void Mark::hideEvent(QHideEvent *event)
+{
+    if (!event->spontaneous())
+        refuse({});
+    QCheckBox::hideEvent(event);
+}
+
 MemoEditor::MemoEditor(QWidget *parent) : QPlainTextEdit(parent)
 {
     setTabChangesFocus(true);

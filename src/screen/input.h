@@ -177,16 +177,29 @@ private:
     QElapsedTimer sinceLetter_;
 };
 
-// Yes or no.
+// Yes or no: a blank changes it, "s" and "n" choose. Anything else was meant for another field, and is refused as a
+// figure is.
 class Mark : public QCheckBox, public Input
 {
 public:
-    explicit Mark(QWidget *parent = nullptr) : QCheckBox(parent) {}
+    explicit Mark(QWidget *parent = nullptr);
 
     QWidget *widget() override { return this; }
     QString value() const override { return isChecked() ? "S" : "N"; }
-    void setValue(const QString &value) override { setChecked(value == "S"); }
+    void setValue(const QString &value) override;
     void setEditable(bool editable) override { setEnabled(editable); }
+    QString problem() const override { return refused_; }
+    Refusal refusal() override;
+    bool holds() const override { return !refused_.isEmpty(); }
+
+protected:
+    void keyPressEvent(QKeyEvent *event) override;
+    void hideEvent(QHideEvent *event) override;
+
+private:
+    void refuse(const QString &why);
+
+    QString refused_;
 };
 
 // Several lines of text.

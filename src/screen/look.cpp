@@ -158,6 +158,11 @@ void Look::drawPrimitive(PrimitiveElement element, const QStyleOption *option, Q
         drawEntry(*painter, *option);
     else if (element != PE_FrameFocusRect || qobject_cast<const QPushButton *>(widget) == nullptr) // its edge tells
         QProxyStyle::drawPrimitive(element, option, painter, widget);
+    if (flat() && element == PE_IndicatorCheckBox && (option->state & State_HasFocus)) { // whichever key led here
+        painter->setPen(QPen(option->palette.color(QPalette::Active, QPalette::Highlight), 2));
+        painter->setBrush(Qt::NoBrush);
+        painter->drawRect(option->rect.adjusted(1, 1, -1, -1));
+    }
 }
 
 void Look::drawControl(ControlElement element, const QStyleOption *option, QPainter *painter,

@@ -175,6 +175,23 @@ TEST_F(Inputs, WhatNoEntryBeginsWithIsSaidAndTheChoiceStays)
     EXPECT_EQ(chosen(), "UI");
 }
 
+TEST_F(Inputs, AFigureTypedOnAMarkIsRefused)
+{
+    Mark mark(&window);
+    mark.show();
+    mark.setFocus();
+    QTest::keyClicks(&mark, "s");
+    EXPECT_EQ(toText(mark.value()), "S");
+    QTest::keyClicks(&mark, "1,25");
+    User::type("\t");
+    EXPECT_TRUE(mark.hasFocus());
+    EXPECT_TRUE(mark.refusal());
+    EXPECT_TRUE(window.said().startsWith("Es una marca"));
+    QTest::keyClicks(&mark, " ");
+    EXPECT_EQ(toText(mark.value()), "N");
+    EXPECT_FALSE(mark.refusal());
+}
+
 TEST_F(Inputs, TheCalculatorTypesItsResult)
 {
     const std::pair<const char *, const char *> cases[] = {

@@ -9,6 +9,7 @@
 #include <QDialogButtonBox>
 #include <QFormLayout>
 #include <QGridLayout>
+#include <QKeyEvent>
 #include <QMessageBox>
 #include <QPushButton>
 #include <utility>
@@ -27,6 +28,17 @@ QString titleOf(QWidget *window)
     return titled != nullptr ? titled->windowTitle() : QString();
 }
 
+// A blank is part of a text that somebody types ahead, and mustn't press a button in the middle of it.
+class WithoutBlanks : public QObject
+{
+protected:
+    bool eventFilter(QObject *, QEvent *event) override
+    {
+        return (event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease) &&
+               static_cast<QKeyEvent *>(event)->key() == Qt::Key_Space;
+    }
+};
+
 // Shows a box with one or two buttons, the last of which Esc presses. True for the first.
 bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const QStringList &captions, int byDefault)
 {
@@ -38,6 +50,9 @@ bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const
     QList<QPushButton *> buttons;
     for (const QString &caption : captions)
         buttons << box.addButton(caption, buttons.isEmpty() ? QMessageBox::YesRole : QMessageBox::NoRole);
+    WithoutBlanks withoutBlanks;
+    for (QPushButton *button : buttons)
+        button->installEventFilter(&withoutBlanks);
     box.setDefaultButton(buttons[byDefault]);
     box.setEscapeButton(buttons.last());
     // Wide enough for its title, beside the buttons of the title bar.

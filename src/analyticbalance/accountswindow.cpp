@@ -1,6 +1,7 @@
 // Windows in which the amounts of accounts are typed.
 #include "analyticbalance/accountswindow.h"
 
+#include "screen/holding.h"
 #include "screen/screenprogress.h"
 
 #include <QLabel>
@@ -71,7 +72,7 @@ bool AmountsWindow::store(const std::function<std::vector<std::string>()> &job)
 
 bool AmountsWindow::mayDiscard()
 {
-    return grid_.finish() && (unstored() == 0 || ask(this, "Descarta modificaciones (S/N)"));
+    return grid_.finish() && (unstored() == 0 || ask(this, dropChanges));
 }
 
 std::ptrdiff_t AmountsWindow::unstored() const

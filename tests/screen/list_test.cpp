@@ -40,6 +40,21 @@ TEST_F(Lists, WhatIsTypedInTheListGoesToAFilter)
     EXPECT_EQ(branch, 6);
 }
 
+TEST_F(Lists, ASearchMindsNoAccentsAndChoosesNothingWhereItFindsNothing)
+{
+    std::string country;
+    User::in([&] { country = wqz01y0(desk); },
+             [&](Window &list) {
+                 goToFilter(list, 1);
+                 user.type("Belgicax\n");
+                 EXPECT_TRUE(list.isVisible());
+                 press(Qt::Key_Backspace);
+                 user.type("\n");
+                 EXPECT_FALSE(list.isVisible());
+             });
+    EXPECT_EQ(country, "BE");
+}
+
 TEST_F(Lists, WhatAFilterHasNoRoomForGoesToTheNext)
 {
     std::optional<AnyRow> rate;

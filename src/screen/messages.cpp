@@ -28,17 +28,6 @@ QString titleOf(QWidget *window)
     return titled != nullptr ? titled->windowTitle() : QString();
 }
 
-// A blank is part of a text that somebody types ahead, and mustn't press a button in the middle of it.
-class WithoutBlanks : public QObject
-{
-protected:
-    bool eventFilter(QObject *, QEvent *event) override
-    {
-        return (event->type() == QEvent::KeyPress || event->type() == QEvent::KeyRelease) &&
-               static_cast<QKeyEvent *>(event)->key() == Qt::Key_Space;
-    }
-};
-
 // Shows a box with one or two buttons, the last of which Esc presses. True for the first.
 bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const QStringList &captions, int byDefault)
 {
@@ -50,9 +39,9 @@ bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const
     QList<QPushButton *> buttons;
     for (const QString &caption : captions)
         buttons << box.addButton(caption, buttons.isEmpty() ? QMessageBox::YesRole : QMessageBox::NoRole);
-    WithoutBlanks withoutBlanks;
+    TypedAhead typedAhead;
     for (QPushButton *button : buttons)
-        button->installEventFilter(&withoutBlanks);
+        button->installEventFilter(&typedAhead);
     box.setDefaultButton(buttons[byDefault]);
     box.setEscapeButton(buttons.last());
     // Wide enough for its title, beside the buttons of the title bar.
@@ -64,6 +53,20 @@ bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const
 }
 
 } // namespace
+
+bool TypedAhead::eventFilter(QObject *, QEvent *event)
+{
+    constexpr int moment = 500; // milliseconds: longer than between two keys of a text, shorter than it takes to read
+    if (event->type() == QEvent::FocusIn)
+        quiet_.start();
+    if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease)
+        return false;
+    const auto *key = static_cast<QKeyEvent *>(event);
+    if (key->key() == Qt::Key_Space)
+        return true;
+    const bool bareLetter = key->modifiers() == Qt::NoModifier || key->modifiers() == Qt::ShiftModifier;
+    return event->type() == QEvent::KeyPress && quiet_.restart() < moment && bareLetter && key->key() < Qt::Key_Escape;
+}
 
 Answers::Answers(std::function<bool(const QString &)> answer) : before_(std::exchange(answers(), std::move(answer))) {}
 

@@ -1,6 +1,8 @@
 // The boxes in which the system tells and asks. Tests answer them in the user's place.
 #pragma once
 
+#include <QElapsedTimer>
+#include <QObject>
 #include <QString>
 #include <functional>
 #include <optional>
@@ -23,6 +25,17 @@ bool ask(QWidget *window, const QString &question);
 // Asks with two lines of text. The answer is "S" yes, "N" no, "T" all or "G" none; "N" unless the
 // user says otherwise.
 char wconfirm(QWidget *opener, const QString &first, const QString &second = {});
+
+// On the buttons of a question: a text that somebody types ahead, without a look at the screen, doesn't answer it.
+// So a blank presses nothing, and a bare "s" or "n" counts only after a moment in which no key was pressed.
+class TypedAhead : public QObject
+{
+protected:
+    bool eventFilter(QObject *button, QEvent *event) override;
+
+private:
+    QElapsedTimer quiet_;
+};
 
 // Runs what a key, a button or an event asks for, and names what goes wrong in it: the toolkit's event
 // loop doesn't survive an exception. False when it failed or was cancelled.

@@ -36,12 +36,14 @@ public:
                 accept();
             };
         };
-        addButton("&Sí", answer('S'));
+        QPushButton *yes = addButton("&Sí", answer('S'));
         QPushButton *no = addButton("&No", answer('N'));
         addEvent({"SÍ", answer('S')});
         addEvent({"NO", answer('N')});
         addEvent({"TODOS", answer('T')});
         addEvent({"NINGUNO", answer('G')});
+        for (QPushButton *button : {yes, no})
+            button->installEventFilter(&typedAhead_);
         no->setDefault(true);
         no->setFocus();
     }
@@ -59,6 +61,7 @@ protected:
 
 private:
     char answer_ = 'N';
+    TypedAhead typedAhead_;
 };
 
 } // namespace

@@ -118,7 +118,7 @@ def back_up(desktop, copy):
 def restore(desktop, folder, copy):
     with desktop.window("{alt+u Down Down Return}", MAIN, leave="\n"):
         desktop.go("\n", "Pedido de Confirmación")
-        desktop.go("s", "Seleccione el origen")
+        desktop.go("{alt+s}", "Seleccione el origen")
         desktop.go(f"{copy}\n", "Restaurar")
         desktop.go("300926\n", MAIN)
     for table in "PARAME", "BALANCE", "CCTECO", "CCTECO1", "SOLVPRI1":
@@ -128,7 +128,7 @@ def restore(desktop, folder, copy):
 
 def change_period(desktop, folder):
     with desktop.window("{alt+p c}", "Cambio de Período"):
-        desktop.box("{alt+b}", "Pedido de Confirmación", "s")
+        desktop.box("{alt+b}", "Pedido de Confirmación", "{alt+s}")
     expect("the date in force", rows(folder, "PARAME")[-1]["impfecinf"], SECOND)
     expect("earlier assets", figure(folder, "BALANCE", "impperant", impctacod="1.", impfecinf=SECOND), 120000)
     expect("opening balance", figure(folder, "CCTECO", "cccosdo", impfecinf=SECOND), 20000)

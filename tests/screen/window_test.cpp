@@ -12,9 +12,14 @@ TEST(Questions, TheGeneralQuestionIsAnsweredNoUnlessTheUserSaysOtherwise)
     const WorkFolder folder;
     Window desk(Window::Kind::Panel, folder, nullptr);
     const std::pair<std::function<void(Window &)>, char> cases[] = {
-        {[](Window &) { User::type("\n"); }, 'N'},        {[](Window &) { User::type("\t\x1b"); }, 'N'},
-        {[](Window &) { User::type("\t\n"); }, 'S'},      {[](Window &box) { box.confirm(), box.command("Sí"); }, 'S'},
-        {[](Window &box) { box.command("todos"); }, 'T'}, {[](Window &box) { box.command("NINGUNO"); }, 'G'},
+        {[](Window &) { User::type("\n"); }, 'N'},
+        {[](Window &) { User::type("\t\x1b"); }, 'N'},
+        {[](Window &) { User::type("\t\n"); }, 'S'},
+        {[](Window &box) { box.confirm(), box.command("Sí"); }, 'S'},
+        {[](Window &box) { box.command("todos"); }, 'T'},
+        {[](Window &box) { box.command("NINGUNO"); }, 'G'},
+        {[](Window &) { User::type("dos s\n"); }, 'N'}, // typed ahead
+        {[](Window &) { QTest::qWait(600), User::type("s"); }, 'S'},
     };
     for (const auto &[use, letter] : cases) {
         char answer = 0;

@@ -554,7 +554,7 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
     if (!edits || !takesInput || state() == EditingState)
         return QTableView::keyPressEvent(event);
     edit(cell);
-    if (QWidget *typing = editor(); typing != nullptr && event->key() != Qt::Key_F2)
+    if (QWidget *typing = editor(); typing != nullptr)
         QApplication::sendEvent(typing, event);
 }
 

@@ -111,8 +111,8 @@ TEST(EditGrid, WhatIsTypedPastTheLastRowGoesNowhere)
     User::type("1\n2\n3\n");
     EXPECT_EQ(column.values(), "1 2 ");
     column.press(Qt::Key_F2);
-    User::type("4\n");
-    EXPECT_EQ(column.values(), "1 4 ");
+    User::type("4\n"); // at the end of what stands there
+    EXPECT_EQ(column.values(), "1 24 ");
 }
 
 TEST(EditGrid, ADoubleClickOpensTheCellOfItsRow)

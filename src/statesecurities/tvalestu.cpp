@@ -20,11 +20,23 @@ bool notQuoted(Tables &, const AnyRow &row)
     return row.text(VALESTVD::valestcotm) == "N";
 }
 
-// For the types that have a price of their own. Chapter 10 reads the market price of all that aren't valued at
-// theirs, and one that isn't quoted follows its index only while it has none.
-bool marketPriceCounts(Tables &tables, const AnyRow &row)
+bool notAtMarket(Tables &, const AnyRow &row)
 {
-    return row.text(VALESTVD::valestvalt) != "PM" || notQuoted(tables, row);
+    return row.text(VALESTVD::valestvalt) != "PM";
+}
+
+// For the types that keep their price in a field of its own. Chapter 10 reads the market price of all that aren't
+// valued at theirs, and one that isn't quoted follows its index only while it has none.
+FormField marketPrice(const std::string &type)
+{
+    FormField price{.label = "Precio de mercado (%)", .field = VALESTVD::valestpres, .openWhile = notAtMarket};
+    if (type == "BPH") // its own is an adjustment
+        price.openWhile = [](Tables &in, const AnyRow &row) { return notAtMarket(in, row) || notQuoted(in, row); };
+    else
+        price.shown = [](Tables &in, const AnyRow &row) {
+            return valueOf(row, notAtMarket(in, row) ? VALESTVD::valestpres : VALESTVD::valotrpres);
+        };
+    return price;
 }
 
 FormField typed(const QString &label, AnyField field, Test openWhile = nullptr)
@@ -112,7 +124,7 @@ void addPrices(Fields &fields, const std::string &type)
     }
     fields.push_back(typed("Precio de adquisición (%)", VALESTVD::valestprea, funded));
     if (listed("BPH OTR BIP", type))
-        fields.push_back(beside(typed("Precio de mercado (%)", VALESTVD::valestpres, marketPriceCounts)));
+        fields.push_back(beside(marketPrice(type)));
     fields.push_back(typed("Ajuste de fondeo (%)", VALESTVD::valestajuf, funded));
     fields.push_back(beside(typed("Otro ajuste (%)", VALESTVD::valestajuc, funded)));
 }

@@ -101,6 +101,17 @@ TEST_F(SecurityPanels, AnInstrumentPickedOverAnotherShowsAtOnceWhatItWillCount)
              });
 }
 
+TEST_F(SecurityPanels, ASecurityThatIsNotQuotedIsWorthThePriceTyped)
+{
+    const AnyRow works = stateSecurity(place("1.2.1.1."), issue("O1", "OTR"));
+    User::in([&] { tvalestu(desk, works, Mode::Insert); },
+             [](Window &) { User::type("\n15/01/2014\n\n\n1000\n95\n \n\n\n\n\n\n\n"); });
+    const auto stored = tables.find(VALESTVD::ivalest4, "O1").value();
+    EXPECT_EQ(stored[VALESTVD::valestcotm], "N");
+    EXPECT_EQ(valueOf(tables, stored, "O1").realisation, 950);
+    EXPECT_EQ(told(), Boxes{});
+}
+
 TEST_F(SecurityPanels, BadInputIsRefusedAtItsField)
 {
     const auto bond = issue("B1", "BT", Date(1, 1, 2015));

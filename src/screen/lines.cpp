@@ -263,7 +263,8 @@ Refusal KeyedLines::put(int row, int column, const QString &value)
     return {};
 }
 
-// Finds the line that the key typed in `row` names, and says in which row it stands.
+// Finds the line that the key typed in `row` names, and says in which row it stands. What was typed behind that key
+// is stored in the line left, if it is a stored one. A new line takes it along to a key that isn't stored yet.
 Refusal KeyedLines::findKey(int &row)
 {
     Line &typedIn = lines_[std::size_t(row)];
@@ -276,6 +277,12 @@ Refusal KeyedLines::findKey(int &row)
         if (!why)
             typedIn.typedKey.reset();
         return why;
+    }
+    if (typedIn.isStored() && typedIn.changed()) {
+        const AnyRow typed = *std::exchange(typedIn.typedKey, {});
+        if (Refusal why = store(typedIn))
+            return why;
+        typedIn.typedKey = typed;
     }
     AnyRow key = newRow();
     for (const LineColumn &column : description_.columns)
@@ -291,9 +298,14 @@ Refusal KeyedLines::findKey(int &row)
                       : description_.keyCheck ? description_.keyCheck(window_.tables(), key)
                                               : Refusal())
         return why;
+    if (stored && !taken && !typedIn.isStored() && typedIn.unstored() && !ask(&window_, dropChanges))
+        return refusedSilently;
     if (!stored) {
         named.row = key;
         named.begun = true;
+        for (const LineColumn &column : description_.columns)
+            if (typedIn.begun && column.use == LineColumn::Typed && !(column.closed && column.closed(key)))
+                setValue(named.row, column.field, valueOf(typedIn.row, column.field));
         if (description_.derive)
             description_.derive(window_.tables(), named.row);
         show(named);
@@ -418,8 +430,11 @@ void KeyedLines::confirm()
     if (!takeValue())
         return;
     const bool toOtherLine = current().state() == State::Keying && !current().hasOwnKey();
+    const bool overStored = toOtherLine && current().isStored();
     if (current().state() == State::Keying && !passKey())
         return;
+    if (overStored && current().state() == State::New && nextCell(grid_->row(), keyEnd_ - 1, 1) >= 0)
+        return window_.say("Renglón nuevo: el anterior queda como estaba"); // a key can't be corrected
     if (!toOtherLine || current().state() == State::New) // a key that leads to a stored line only goes there
         complete(0);
 }
@@ -448,9 +463,10 @@ Refusal KeyedLines::leave(int row)
     Line &line = lines_[std::size_t(row)];
     if (!line.isStored() && line.unstored() && !ask(&window_, dropChanges))
         return refusedSilently;
-    if (!line.isStored() || !line.hasOwnKey())
+    if (!line.isStored())
         return revert(line), Refusal();
     line.typedKey.reset();
+    grid_->refreshRow(row);
     return store(line);
 }
 

@@ -122,6 +122,53 @@ TEST_F(Headers, MonthlyLinesHaveTwoKeyColumnsAndShareTheirHeaderWithOtherFilings
               (Boxes{"12 7.00 0.00", "12 0.00 0.00", "1 100.00 5.00", "2 0.00 6.00"}));
 }
 
+TEST_F(Headers, AKeyTypedOverALineLosesNoAmount)
+{
+    const HeaderDescription premiums{.header = {.table = SOLVPRI::definition, .fixedParts = 3},
+                                     .lines = {.table = SOLVPRI1::definition,
+                                               .columns = {{.field = SOLVPRI1::SolvPriMes, .use = LineColumn::Key},
+                                                           {.field = SOLVPRI1::SolvPriAni, .use = LineColumn::Key},
+                                                           {.field = SOLVPRI1::solvpripri},
+                                                           {.field = SOLVPRI1::solvprianu}},
+                                               .headerParts = 3,
+                                               .prepare = [](AnyRow &line) { line.setFiling(filing); }}};
+    const auto months = [&] { return stored({SOLVPRI1::SolvPriMes, SOLVPRI1::solvpripri, SOLVPRI1::solvprianu}); };
+    use(premiums, Row<SOLVPRI>().set(filing).set(SOLVPRI::SolvPriTip, "G"), [&](HeaderForm &form) {
+        EditGrid &grid = form.lines().grid();
+        user.type("1\t2015\t10\t1\t");
+        user.type("2\t2015\t30\t3"); // March's
+        grid.goTo(1, 0);
+        user.type("3\t2015\t\t\t");
+        EXPECT_EQ(months(), (Boxes{"1 10.00 1.00", "3 30.00 3.00"}));
+
+        grid.goTo(0, 2);
+        user.type("11\t"); // corrected, and the next month typed at once
+        grid.goTo(0, 0);
+        user.type("2\t2015\t20\t2");
+        EXPECT_EQ(months(), (Boxes{"1 11.00 1.00", "3 30.00 3.00"}));
+        grid.goTo(grid.row(), 0);
+        user.yes = false;
+        user.type("3\t2015\t");
+        EXPECT_EQ(told(), Boxes{"Descarta modificaciones (S/N)"});
+        grid.goTo(grid.row(), 0);
+        user.type("2\t2015\t");
+        form.lines().confirm();
+        EXPECT_EQ(told(), Boxes());
+
+        grid.goTo(0, 0);
+        user.type("4"); // a stored key isn't corrected, nor is a line with zeros made of it
+        form.lines().confirm();
+        EXPECT_EQ(grid.row(), 3);
+
+        grid.goTo(0, 2);
+        user.type("12\t");
+        grid.goTo(0, 0);
+        user.type("5"); // left with an arrow key: no key of its own
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Down);
+    });
+    EXPECT_EQ(months(), (Boxes{"1 12.00 1.00", "2 20.00 2.00", "3 30.00 3.00"}));
+}
+
 TEST_F(Headers, LinesWithoutATypedKeyAreNumberedAndSummed)
 {
     int number = 0;

@@ -59,6 +59,7 @@ TEST_F(MonthlyTables, EnterGoesOnUpToTheFirstAmountAndConfirmingStoresFromAnyCel
         User::type("\t\t\n1\n2015\n90\n"); // the empty line is passed without a word
         press(Qt::Key_Up);
         User::type("1\n2015\n91\n"); // its own key, typed over a stored line
+        press(Qt::Key_Down);
         User::type("2\n2015");
         form.confirm();
         EXPECT_EQ(form.lines().rows(), 3);

@@ -113,8 +113,7 @@ std::vector<Filter> filters(const DetailedAccount &of)
         if (takesForeignType(of.filing.reportDate, of.account.code, row[TPOITRCA::TItId]))
             type.mask.choices.emplace_back(valueOf(row, TPOITRCA::TItId), valueOf(row, TPOITRCA::TItNom));
     type.mask.choices.emplace_back("", "Todos");
-    Filter denomination = Filter::on("Denominación", VALEXT3::valexden);
-    denomination.anyCase = true;
+    const Filter denomination = Filter::on("Denominación", VALEXT3::valexden);
     Filter matures = Filter::on("Fecha vencimiento", VALEXT3::valexfecvt);
     Filter acquired = Filter::on("Fecha adquisición", VALEXT3::valexfecad);
     type.test = matures.test = acquired.test = Filter::Equals;

@@ -55,7 +55,7 @@ ListDescription countries(Tables &tables)
         .title = "Ver Paises",
         .help = 262251,
         .order = CALPAISE::ipaises1,
-        .filters = {{.label = "País", .mask = Mask::text(50), .value = name, .anyCase = true}},
+        .filters = {{.label = "País", .mask = Mask::text(50), .value = name}},
         .columns = {{"País", Mask::text(50), name},
                     Column::of("Calificacion", CALPAISE::paicalcod),
                     {"Calificadora", Mask::text(72),

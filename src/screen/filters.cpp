@@ -3,6 +3,7 @@
 
 #include "screen/look.h"
 #include "screen/messages.h"
+#include "tables/text.h"
 
 #include <QAbstractItemView>
 #include <QApplication>
@@ -14,20 +15,12 @@ namespace {
 constexpr int abreast = 3;
 constexpr int widestText = 24; // characters
 
-QString withoutAccents(const QString &text)
-{
-    QString letters = text.normalized(QString::NormalizationForm_D);
-    letters.removeIf([](QChar c) { return c.isMark(); });
-    return letters;
-}
-
 bool passes(const Filter &filter, const QString &value, const QString &wanted)
 {
     const auto number = [](const QString &text) { return Decimal::parse(toText(text)).value_or(Decimal()); };
     switch (filter.test) {
     case Filter::Contains:
-        return withoutAccents(value).contains(withoutAccents(wanted),
-                                              filter.anyCase ? Qt::CaseInsensitive : Qt::CaseSensitive);
+        return searchable(toText(value)).find(searchable(toText(wanted))) != std::string::npos;
     case Filter::AtLeast:
         return filter.mask.kind == Kind::Number ? number(value) >= number(wanted) : value >= wanted;
     case Filter::Equals:
@@ -175,7 +168,6 @@ bool Filters::typeThrough(QKeyEvent &key)
         return QApplication::beep(), true;
     typing_ = room;
     auto *entry = static_cast<Entry *>(typing_->input);
-    typing_->filter.anyCase = true; // who types in passing doesn't mind capitals
     entry->end(false);
     QApplication::sendEvent(entry, &key);
     return true;

@@ -12,7 +12,7 @@ class Window;
 
 struct Filter
 {
-    // An empty filter passes every row. What a text contains is sought without regard to accents.
+    // An empty filter passes every row. What a text contains is sought without regard to capitals and accents.
     enum Test { Contains, AtLeast, Equals };
 
     QString label;
@@ -20,7 +20,6 @@ struct Filter
     // What the filter is held against, as Input holds a value.
     std::function<QString(const AnyRow &)> value;
     Test test = Contains;
-    bool anyCase = false;
     // F4 on the filter: picks its value from a list. The text beside it is the list's as well.
     std::function<void(Window &, QString &value, QString &text)> pick = nullptr;
 

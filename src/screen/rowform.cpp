@@ -62,9 +62,7 @@ void editRow(Window &opener, HeaderDescription form, const AnyRow &row, Mode mod
 
 Filter nameFilter(AnyField name)
 {
-    Filter filter = Filter::on("Nombre", name);
-    filter.anyCase = true;
-    return filter;
+    return Filter::on("Nombre", name);
 }
 
 FormField codeField(const QString &label, AnyField field, AnyField name, const char *table, CodeList list)

@@ -40,13 +40,13 @@ TEST_F(Lists, WhatIsTypedInTheListGoesToAFilter)
     EXPECT_EQ(branch, 6);
 }
 
-TEST_F(Lists, ASearchMindsNoAccentsAndChoosesNothingWhereItFindsNothing)
+TEST_F(Lists, ASearchMindsNoCapitalsNorAccentsAndChoosesNothingWhereItFindsNothing)
 {
     std::string country;
     User::in([&] { country = wqz01y0(desk); },
              [&](Window &list) {
                  goToFilter(list, 1);
-                 user.type("Belgicax\n");
+                 user.type("belgicax\n");
                  EXPECT_TRUE(list.isVisible());
                  press(Qt::Key_Backspace);
                  user.type("\n");
@@ -72,7 +72,7 @@ TEST_F(Lists, AFilterNarrowsTheListAsItIsTyped)
                  user.type("10\tt\t\t\t\t\t");
                  EXPECT_EQ(column(list, 1), (Boxes{"IT", "OT"}));
                  goToFilter(list, 4);
-                 user.type("n"); // letter case counts
+                 user.type("w");
                  press(Qt::Key_F5);
                  EXPECT_TRUE(shows(list, noRows));
                  press(Qt::Key_Backspace);

@@ -14,14 +14,15 @@
 // The question comes once more than a key was typed, and also when the form closes.
 //
 // Going on behind the key ends Keying: the key of a stored line leads to that line, Held; an unknown one begins a
-// New line at the end. So a stored line never gets another key, and what was changed in it is stored first. A New line
-// takes its amounts along to an unknown key, and asks before it gives way to a stored line. A New line whose key another user has stored meanwhile
-// is Keying again: going on asks, and then shows his line.
+// New line at the end. So a stored line never gets another key, and what was changed in it is stored first. A New
+// line takes its amounts along to an unknown key, and asks before it gives way to a stored line. One whose key another
+// user has stored meanwhile is Keying again: going on asks, and then shows his line.
+//
 // Tab goes from cell to cell and checks the one that it leaves; in the last one it completes the line, which stores
-// it. "Confirmar" completes it from any cell. So does Enter, except in a key being typed, and before the first amount
-// of a line that isn't stored or has no typed key: there it goes on as Tab does. Empty and Stored lines are passed
-// without checks. Where a key may be blank, both lead from the Empty line on to its amounts; it stays Empty until
-// something is typed.
+// it. "Confirmar" completes it from any cell, but for an unknown key typed over a stored line. So does Enter, except in
+// a key being typed, and before the first amount of a line that isn't stored or has no typed key: there it goes on as
+// Tab does. Empty and Stored lines are passed without checks. Where a key may be blank, both lead from the Empty line
+// on to its amounts; it stays Empty until something is typed.
 #pragma once
 
 #include "screen/editgrid.h"

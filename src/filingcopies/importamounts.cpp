@@ -170,12 +170,19 @@ ImportedAmounts amountsInWorkbook(Tables &tables, const Filing &filing, const st
     constexpr int lastRow = 10000;
     const SheetValues sheet(file, tables.progress());
     Collector collector(tables, filing, "Fila");
-    for (int row = firstAmountIn(sheet, collector); row <= lastRow && !sheet.text(row, code).empty(); ++row) {
-        const Account account{sheet.text(row, code), sheet.day(row, from).value_or(Date())};
+    const auto accountIn = [&](int row) {
+        return Account{sheet.text(row, code), sheet.day(row, from).value_or(Date())};
+    };
+    int row = firstAmountIn(sheet, collector);
+    for (; row <= lastRow && !sheet.text(row, code).empty(); ++row) {
+        const Account account = accountIn(row);
         // A row that is no line of the filing, such as a heading, may hold anything.
         collector.add(row, account, collector.knows(account) ? sheet.figure(row, amount) : Decimal(),
                       sheet.text(row, amount));
     }
+    while (++row <= std::min(lastRow, sheet.lastRow())) // somebody emptied rows instead of removing them
+        if (collector.knows(accountIn(row)))
+            collector.refuse(row, "hay cuentas debajo de una fila vacía");
     return collector.result();
 }
 

@@ -82,6 +82,13 @@ public:
         tables.progress().say("");
         if (row_ == firstRow)
             fault("la planilla no tiene valores");
+        const auto holdsSecurity = [&](int row) {
+            return !sheet.text(row, accountColumn).empty() && !sheet.text(row, accountColumn + 1).empty();
+        };
+        while (row_ <= sheet.lastRow() && !holdsSecurity(row_))
+            ++row_;
+        if (row_ <= sheet.lastRow())
+            fault("hay valores debajo de una fila sin cuenta");
         for (const auto &[account, total] : totals_)
             if (std::ssize(total.stored(2)) > BALANCE::impdetcal.definition().width)
                 faults_.push_back("El total de la cuenta " + account.code + " no cabe en el campo");
@@ -130,6 +137,11 @@ private:
         }
         if (faults_.size() > before) // the rules would only say it again
             return;
+        const auto has = [&](char column) { return !sheet.text(row_, column - 'A' + 1).empty(); };
+        if (security[VALEXT3::valextinid] != termDeposit && has('J') && !has('K'))
+            fault("falta Valor Realización MO (columna K)");
+        else if (security[VALEXT3::valextinid] == termDeposit && (has('J') || has('K')) && !has('L') && !has('M'))
+            fault("el valor de un depósito son su capital y sus intereses (columnas L y M)");
         security.set(VALEXT3::ImpCtaCod, code).set(VALEXT3::ImpCtaFecD, account->second.from);
         check(security);
         totals_[account->second] += nationalValue(tables_, security);

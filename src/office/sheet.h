@@ -20,6 +20,7 @@ public:
     SheetValues(const std::filesystem::path &file, Progress &progress);
     SheetValues(const SheetValues &) = delete;
 
+    int lastRow() const { return cells_.empty() ? 0 : cells_.rbegin()->first.first; }
     std::string text(int row, int column) const;              // one far too long for any field ends early, in "…"
     std::optional<Decimal> figure(int row, int column) const; // 0 for an empty cell; nothing when it holds none
     std::optional<Date> day(int row, int column) const;       // likewise

@@ -152,6 +152,22 @@ TEST(WorkbookImport, TheAmountsBeginBelowTheCaptionsWhereverTheseStand)
     }
 }
 
+TEST(WorkbookImport, RowsThatWereEmptiedDontHideTheAccountsBelow)
+{
+    Worksheet sheet;
+    std::vector<Cells> rows{{}, {}, {}};
+    const auto add = [&](const char *account) { rows.push_back({{account}, {sheet.begin}, {}, {Amount(5)}}); };
+    const auto taken = [&] {
+        return amountsInWorkbook(sheet.tables, sheet.filing, workbook(sheet.folder, rows)).lines.size();
+    };
+    add("1.1.1.");
+    rows.push_back({});
+    add("Total de mis cuentas");
+    EXPECT_EQ(taken(), 1);
+    add("1.2.");
+    EXPECT_EQ(failureOf(taken), "Fila 7: hay cuentas debajo de una fila vacía. No se importó nada");
+}
+
 class Formats : public testing::TestWithParam<const char *>
 {
 };
@@ -246,6 +262,12 @@ TEST_F(SecuritiesImport, TakesThePlaceOfTheFilingsAndRecordsTheDetailTotals)
     EXPECT_EQ(stored(), "EXT1PM 2299.46/0 0.00/0 ");
 }
 
+TEST_F(SecuritiesImport, ARowWithoutAnAccountDoesntHideTheSecuritiesBelow)
+{
+    EXPECT_EQ(load({bond(), {}, {{"Total"}}}), Texts{});
+    EXPECT_EQ(load({bond(), {}, bond({{'C', "Otro"}})}), Texts{"Fila 4: hay valores debajo de una fila sin cuenta"});
+}
+
 TEST_F(SecuritiesImport, LeftWhileAColleagueHoldsASecurityChangesNothing)
 {
     ASSERT_EQ(load({bond()}), Texts{});
@@ -275,6 +297,8 @@ TEST_F(SecuritiesImport, ListsEveryFaultByItsRowAndChangesNothing)
         {bond({{'K', "1.250"}}), "Valor Realización MO (columna K) \"1.250\" no es un número"},
         {bond({{'K', Amount(1000000000)}}), "Valor Realización MO (columna K) \"1000000000\" no cabe"},
         {bond({{'C', "Otro"}, {'O', Amount(1)}}), "no existe la calificación"},
+        {bond({{'C', "Otro"}, {'K', ""}}), "falta Valor Realización MO (columna K)"},
+        {bond({{'B', "DP"}}), "el valor de un depósito"},
     };
     std::vector<Cells> rows{bond()};
     for (const auto &[cells, why] : cases)

@@ -62,31 +62,61 @@ std::string rateInUse(Tables &tables, std::string_view currency, Date date)
     return refuseDeletion(tables, valued, currency, date);
 }
 
+namespace {
+
+// Without a rate, or without an amount in the row's currency, the stored value is the best there is.
+template <class Table>
+void follow(Row<Table> &row, Field<Table, Decimal> national, Field<Table, Decimal> amount, const Decimal &rate)
+{
+    if (!rate.isZero() && !row[amount].isZero())
+        row.set(national, (row[amount] * rate).rounded(2));
+}
+
+} // namespace
+
 void followRate(Row<VALEMPU> &security, const Decimal &rate)
 {
-    if (rate.isZero())
-        return; // without a rate the stored values are the best there are
-    security.set(VALEMPU::TipCamImp, rate);
-    const auto follow = [&](const auto &national, const auto &amount) {
-        if (!security[amount].isZero())
-            security.set(national, (security[amount] * rate).rounded(2));
-    };
-    follow(VALEMPU::AccVRMN, VALEMPU::AccVrMO);
-    follow(VALEMPU::ValEmpVrMN, VALEMPU::ValEmpVrMO);
-    follow(VALEMPU::ValENCVRMN, VALEMPU::ValENCVRMO);
+    if (!rate.isZero())
+        security.set(VALEMPU::TipCamImp, rate);
+    follow(security, VALEMPU::AccVRMN, VALEMPU::AccVrMO, rate);
+    follow(security, VALEMPU::ValEmpVrMN, VALEMPU::ValEmpVrMO, rate);
+    follow(security, VALEMPU::ValENCVRMN, VALEMPU::ValENCVRMO, rate);
+}
+
+void followRate(Row<VALIIF> &deposit, const Decimal &rate)
+{
+    follow(deposit, VALIIF::valiifvrmn, VALIIF::valiifvrmo, rate);
+}
+
+void followRate(Row<CUOTAPAR> &shares, const Decimal &rate)
+{
+    follow(shares, CUOTAPAR::cfiimpmn, CUOTAPAR::cfiimpmo, rate);
+}
+
+void followRate(Row<VALESTVD> &security, const Decimal &rate)
+{
+    if (!rate.isZero())
+        security.set(VALESTVD::valesttc, rate);
 }
 
 void qzu86(Tables &tables, std::string_view currency, Date date)
 {
-    const auto filing = filingInForce(tables);
+    const std::optional<Filing> filing = filingInForce(tables);
+    if (!filing)
+        return;
     const Decimal rate = exchangeRate(tables, currency, date);
     Group changes(tables);
-    for (auto security : tables.rows(VALEMPU::ivalemp1, currency, date)) {
-        if (security.filing() != filing)
-            continue;
-        followRate(security, rate);
-        if (security.changed())
-            changes.save(std::move(security));
-    }
+    const auto follow = [&](auto row) {
+        followRate(row, rate);
+        if (row.filing() == *filing && row.changed())
+            changes.save(std::move(row));
+    };
+    std::ranges::for_each(tables.rows(VALEMPU::ivalemp1, currency, date), follow);
+    std::ranges::for_each(tables.rows(VALIIF::ivaliif2, currency, date), follow);
+    std::ranges::for_each(tables.rows(CUOTAPAR::icuotap1, currency, date), follow);
+    if (date == filing->reportDate) // the day whose rate a state security has
+        for (const auto &security : tables.rows(VALESTVD::ivalestu, *filing))
+            if (security[VALESTVD::ValEstMonI] == currency)
+                follow(security);
     changes.commit();
 }

@@ -72,12 +72,15 @@ Decimal pvarcoef(Tables &tables, Date reportDate, int month, int year);
 // Why a rate can't be deleted, in the user's language: some row is valued with it. Empty: none is.
 std::string rateInUse(Tables &tables, std::string_view currency, Date date);
 
-// Runs after a stored rate was changed: the company securities of the filing in force keep a copy
-// of it and values in national currency, which follow it here.
+// Runs after a stored rate was changed: some investments of the filing in force keep a copy of it, or
+// values in national currency, which follow it here.
 void qzu86(Tables &tables, std::string_view currency, Date date);
 
-// The same for one security and the rate that it is valued with.
+// The same for one of them and the rate that it is valued with.
 void followRate(Row<VALEMPU> &security, const Decimal &rate);
+void followRate(Row<VALIIF> &deposit, const Decimal &rate);
+void followRate(Row<CUOTAPAR> &shares, const Decimal &rate);
+void followRate(Row<VALESTVD> &security, const Decimal &rate);
 
 // A tag through which rows of another table are found that need a row, and what users call that table.
 struct Dependant

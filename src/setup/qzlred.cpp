@@ -20,23 +20,18 @@ template <class Table, class Follow> void refresh(Tables &tables, Follow follow)
     changes.commit();
 }
 
-// Without a rate, or without an amount in the row's currency, the stored value is the best there is.
-template <class Table>
-void refreshNational(Tables &tables, const Field<Table, Decimal> &national, const Field<Table, Decimal> &amount,
-                     const Field<Table, std::string> &currency)
+// Values in national currency.
+template <class Table> void refreshValues(Tables &tables, const Field<Table, std::string> &currency)
 {
-    refresh<Table>(tables, [&](Row<Table> &row) {
-        const Decimal value = row[amount] * exchangeRate(tables, row[currency], row[Table::TipCamFec]);
-        if (!value.isZero())
-            row.set(national, value.rounded(2));
-    });
+    refresh<Table>(
+        tables, [&](Row<Table> &row) { followRate(row, exchangeRate(tables, row[currency], row[Table::TipCamFec])); });
 }
 
 } // namespace
 
 void qzr26(Tables &tables)
 {
-    refreshNational(tables, CUOTAPAR::cfiimpmn, CUOTAPAR::cfiimpmo, CUOTAPAR::cfimonid);
+    refreshValues(tables, CUOTAPAR::cfimonid);
 }
 
 void qzr32(Tables &tables)
@@ -55,14 +50,12 @@ void qzr52(Tables &tables)
 
 void qzr93(Tables &tables)
 {
-    refreshNational(tables, VALIIF::valiifvrmn, VALIIF::valiifvrmo, VALIIF::valiifmoni);
+    refreshValues(tables, VALIIF::valiifmoni);
 }
 
 void qzr151(Tables &tables)
 {
-    refresh<VALEMPU>(tables, [&](Row<VALEMPU> &row) {
-        followRate(row, exchangeRate(tables, row[VALEMPU::ValEmpMonI], row[VALEMPU::TipCamFec]));
-    });
+    refreshValues(tables, VALEMPU::ValEmpMonI);
 }
 
 void qzlred(Tables &tables)

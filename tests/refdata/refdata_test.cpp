@@ -70,7 +70,7 @@ TEST(ReferenceData, ARateCountsAtItsOwnDateOnlyAndTheIndexedUnitUntilTheNextQuot
     EXPECT_EQ(pcotizac(tables, {}), Decimal(0));
 }
 
-TEST(ReferenceData, AChangedRateReachesTheSecuritiesOfTheFilingInForceAndCannotBeDeleted)
+TEST(ReferenceData, AChangedRateReachesTheInvestmentsOfTheFilingInForceAndCannotBeDeleted)
 {
     const WorkFolder folder;
     Tables tables(folder);
@@ -85,6 +85,19 @@ TEST(ReferenceData, AChangedRateReachesTheSecuritiesOfTheFilingInForceAndCannotB
                         .set(VALEMPU::AccVrMO, Decimal(10001, 2))
                         .set(VALEMPU::ValEmpVrMN, 7)); // entered without an amount in its currency
     }
+    const Filing filing{"A", "0002", date, 0};
+    add(tables, Row<VALIIF>()
+                    .set(filing)
+                    .set(VALIIF::valiifmoni, "US")
+                    .set(VALIIF::TipCamFec, date)
+                    .set(VALIIF::valiifvrmo, 2));
+    add(tables, Row<CUOTAPAR>()
+                    .set(filing)
+                    .set(CUOTAPAR::cfimonid, "US")
+                    .set(CUOTAPAR::TipCamFec, date)
+                    .set(CUOTAPAR::cfiimpmo, 3));
+    for (const char *currency : {"EU", "US"})
+        add(tables, Row<VALESTVD>().set(filing).set(VALESTVD::valestid, currency).set(VALESTVD::ValEstMonI, currency));
     auto rate = *tables.find(TIPOCAMB::itipocam, "US", date);
     tables.save(rate.set(TIPOCAMB::TipCamImp, Decimal(30005, 3)));
     qzu86(tables, "US", date);
@@ -96,7 +109,11 @@ TEST(ReferenceData, AChangedRateReachesTheSecuritiesOfTheFilingInForceAndCannotB
     EXPECT_EQ(share("0002")[VALEMPU::AccVRMN], Decimal(300080, 2));
     EXPECT_EQ(share("0002")[VALEMPU::ValEmpVrMN], Decimal(7));
     EXPECT_EQ(share("0001")[VALEMPU::TipCamImp], Decimal(0));
-    EXPECT_EQ(rateInUse(tables, "US", date), "Eliminacion invalida, hay informacion en valempu ");
+    EXPECT_EQ(tables.find(VALIIF::ivaliif, filing).value()[VALIIF::valiifvrmn], Decimal(6001, 2));
+    EXPECT_EQ(tables.find(CUOTAPAR::icuotapa, filing).value()[CUOTAPAR::cfiimpmn], Decimal(9002, 2));
+    EXPECT_EQ(tables.find(VALESTVD::ivalest4, "US").value()[VALESTVD::valesttc], Decimal(30005, 3));
+    EXPECT_EQ(tables.find(VALESTVD::ivalest4, "EU").value()[VALESTVD::valesttc], Decimal(0));
+    EXPECT_EQ(rateInUse(tables, "US", date), "Eliminacion invalida, hay informacion en  ValIif ");
 }
 
 } // namespace

@@ -19,6 +19,22 @@ bool isLeading(const AnyRow &row)
     return row.text(IMPXEMPR::ImpCtaCod) == leading;
 }
 
+std::optional<Row<IMPXEMPR>> rowInTwin(Tables &tables, const AnyRow &row, const Account &twin)
+{
+    return tables.find(IMPXEMPR::iimpxemp, row.filing(), twin.code, twin.from, row.text(company.entityType),
+                       row.text(company.code));
+}
+
+QString amountsInTwins(Tables &tables, const AnyRow &row)
+{
+    QString accounts;
+    for (const Account &twin : twins)
+        if (const auto part = isLeading(row) ? rowInTwin(tables, row, twin) : std::nullopt;
+            part && !(*part)[IMPXEMPR::ieimp].isZero())
+            accounts += (accounts.isEmpty() ? "" : " y ") + fromText(twin.code);
+    return accounts.isEmpty() ? accounts : "Se elimina también su importe de " + accounts;
+}
+
 void followInTwins(Form &form, const AnyRow &row, Mode mode)
 {
     if (mode == Mode::Insert)
@@ -39,8 +55,7 @@ void pborrari(Form &form, const AnyRow &row)
     for (const Account &twin : twins) {
         if (const auto line = tables.find(BALANCE::ibalanc2, filing, twin.code, twin.from))
             locks.push_back(awaitRow(form, *line));
-        if (const auto part = tables.find(IMPXEMPR::iimpxemp, filing, twin.code, twin.from,
-                                          row.text(company.entityType), row.text(company.code))) {
+        if (const auto part = rowInTwin(tables, row, twin)) {
             locks.push_back(awaitRow(form, *part));
             rows.remove(*part);
         }
@@ -55,6 +70,7 @@ const FormDescription form{
     .help = 262198,
     .table = IMPXEMPR::definition,
     .fields = {companyField("Aseguradora", company), {.label = "Importe", .field = IMPXEMPR::ieimp}},
+    .deletesToo = amountsInTwins,
     .beforeDelete = pborrari,
     .afterStore = followInTwins,
 };

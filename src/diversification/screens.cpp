@@ -99,6 +99,13 @@ FormDescription describe(const Screen &screen, const Filing &filing, Figures &fi
         .fixedParts = 5,
         .hasHelpButton = false,
         .choose = [&](Form &at) { return chooseOwnRow(at, filing); },
+        .deletesToo = // the row holds the amounts of both sides
+        [side](Tables &, const AnyRow &row) {
+            const bool previsional = side == Side::Previsional;
+            return !holdsAmounts(row, previsional ? Side::NonPrevisional : Side::Previsional) ? QString()
+                   : previsional ? "Se eliminan también los importes no previsionales."
+                                 : "Se eliminan también los importes previsionales.";
+        },
     };
     form.reread = [&, side](Tables &tables) {
         figures = {diversificationOf(tables, filing).of(side), obligationsOf(tables, filing)};
@@ -118,30 +125,17 @@ FormDescription describe(const Screen &screen, const Filing &filing, Figures &fi
 class DiversificationForm : public Form
 {
 public:
-    DiversificationForm(Window &opener, const FormDescription &form, const Filing &filing, Side side)
-        : Form(opener, form, Row<DIVINVNP>().set(filing).set(DIVINVNP::DIPNro, 0)), side_(side)
+    DiversificationForm(Window &opener, const FormDescription &form, const Filing &filing)
+        : Form(opener, form, Row<DIVINVNP>().set(filing).set(DIVINVNP::DIPNro, 0))
     {
         deleteButton()->hide(); // the menu has the command
     }
-
-private:
-    // The row holds the amounts of both sides.
-    QString deleteQuestion() const override
-    {
-        const bool previsional = side_ == Side::Previsional;
-        if (!holdsAmounts(typedRow(), previsional ? Side::NonPrevisional : Side::Previsional))
-            return reallyDelete;
-        return QString("%1\nSe eliminan también los importes %2.")
-            .arg(reallyDelete, previsional ? "no previsionales" : "previsionales");
-    }
-
-    const Side side_;
 };
 
 void show(Window &opener, const Filing &filing, const Screen &screen)
 {
     Figures figures;
-    DiversificationForm(opener, describe(screen, filing, figures), filing, screen.side).runModal();
+    DiversificationForm(opener, describe(screen, filing, figures), filing).runModal();
 }
 
 const Command validation{.name = "validardinp", .caption = "Vali&dar", .check = checkDiversification};

@@ -505,9 +505,10 @@ void Form::remove()
         begin();
 }
 
-QString Form::deleteQuestion() const
+QString Form::deleteQuestion()
 {
-    return reallyDelete;
+    const QString more = description_.deletesToo ? description_.deletesToo(tables(), inputs_->row()) : QString();
+    return more.isEmpty() ? reallyDelete : reallyDelete + ("\n" + more);
 }
 
 void Form::deleteRow(AnyRow &row)

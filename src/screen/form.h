@@ -108,7 +108,8 @@ struct FormDescription
     std::function<Refusal(Form &)> keyAccepted = nullptr;          // a row is claimed
     std::function<void()> keyReleased = nullptr;                   // and no longer
     std::function<Refusal(Form &, AnyRow &)> beforeStore = nullptr;
-    std::function<void(Form &, const AnyRow &)> beforeDelete = nullptr; // the user has agreed
+    std::function<QString(Tables &, const AnyRow &)> deletesToo = nullptr; // said in the question; empty: nothing
+    std::function<void(Form &, const AnyRow &)> beforeDelete = nullptr;    // the user has agreed
     // What follows from the stored row, also from a deleted one. It may fail or be cancelled: then the row is put back,
     // and nothing is stored. So it writes in one step; where it takes several, `restored` lets them follow the old row.
     std::function<void(Form &, const AnyRow &, Mode)> afterStore = nullptr;
@@ -160,7 +161,7 @@ protected:
     virtual bool mayMove(); // to another row; the cursor goes to the first field, where its key is typed
     virtual void rowShown() {}
     virtual void rowStored(const AnyRow &row, Mode mode);
-    virtual QString deleteQuestion() const;
+    virtual QString deleteQuestion();
     virtual void deleteRow(AnyRow &row);
 
     FormInputs &inputs() { return *inputs_; }

@@ -214,7 +214,7 @@ void HeaderForm::choose()
         Form::choose();
 }
 
-QString HeaderForm::deleteQuestion() const
+QString HeaderForm::deleteQuestion()
 {
     return "Eliminar toda la informacion en  " + fromText(description_.name) + " ?";
 }

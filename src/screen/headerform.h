@@ -53,7 +53,7 @@ protected:
     bool mayMove() override { return !inLines_ && Form::mayMove(); }
     void rowShown() override;
     void rowStored(const AnyRow &row, Mode mode) override;
-    QString deleteQuestion() const override;
+    QString deleteQuestion() override;
     void deleteRow(AnyRow &row) override;
 
 private:

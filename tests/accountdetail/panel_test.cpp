@@ -345,7 +345,9 @@ TEST_F(DetailPanels, ACompanyFollowsInTheTwinAccounts)
     EXPECT_EQ(stored(confirmed), "4.00 4.00");
 
     user.yes = false;
+    told();
     open(leading, [&](DetailWindow &panel) { panel.command("borrar"); });
+    EXPECT_TRUE(told().front().ends_with("\nSe elimina también su importe de 15.7."));
     EXPECT_EQ(companies(leading) + companies(confirmed), "0002 0005 0002 0005 ");
     user.yes = true;
     ScreenProgress::instance().setPatient(false);

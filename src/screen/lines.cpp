@@ -263,8 +263,19 @@ Refusal KeyedLines::put(int row, int column, const QString &value)
     return {};
 }
 
-// Finds the line that the key typed in `row` names, and says in which row it stands. What was typed behind that key
-// is stored in the line left, if it is a stored one. A new line takes it along to a key that isn't stored yet.
+// Asks before what was typed behind the key is lost. False when the user wants to keep it; a stored line then shows
+// its own key again.
+bool KeyedLines::mayDrop(Line &line)
+{
+    if (!line.unstored() || ask(&window_, dropChanges))
+        return true;
+    if (line.isStored())
+        line.typedKey.reset();
+    return false;
+}
+
+// Finds the line that the key typed in `row` names, and says in which row it stands. A new line takes what was typed
+// along to a key that isn't stored yet.
 Refusal KeyedLines::findKey(int &row)
 {
     Line &typedIn = lines_[std::size_t(row)];
@@ -277,12 +288,6 @@ Refusal KeyedLines::findKey(int &row)
         if (!why)
             typedIn.typedKey.reset();
         return why;
-    }
-    if (typedIn.isStored() && typedIn.changed()) {
-        const AnyRow typed = *std::exchange(typedIn.typedKey, {});
-        if (Refusal why = store(typedIn))
-            return why;
-        typedIn.typedKey = typed;
     }
     AnyRow key = newRow();
     for (const LineColumn &column : description_.columns)
@@ -298,7 +303,7 @@ Refusal KeyedLines::findKey(int &row)
                       : description_.keyCheck ? description_.keyCheck(window_.tables(), key)
                                               : Refusal())
         return why;
-    if (stored && !taken && !typedIn.isStored() && typedIn.unstored() && !ask(&window_, dropChanges))
+    if ((stored || typedIn.isStored()) && !taken && !mayDrop(typedIn))
         return refusedSilently;
     if (!stored) {
         named.row = key;
@@ -442,6 +447,7 @@ void KeyedLines::confirm()
 // Stores the line. The cursor goes so many lines on, and from a new one always to the empty line.
 void KeyedLines::complete(int step)
 {
+    window_.say("");
     const int row = grid_->row();
     if (current().state() == State::New && !current().changed()) // a blank key was passed, and nothing typed
         revert(current());
@@ -461,12 +467,9 @@ void KeyedLines::complete(int step)
 Refusal KeyedLines::leave(int row)
 {
     Line &line = lines_[std::size_t(row)];
-    if (!line.isStored() && line.unstored() && !ask(&window_, dropChanges))
-        return refusedSilently;
-    if (!line.isStored())
-        return revert(line), Refusal();
+    if (!line.isStored() || !line.hasOwnKey())
+        return mayDrop(line) ? (revert(line), Refusal()) : refusedSilently;
     line.typedKey.reset();
-    grid_->refreshRow(row);
     return store(line);
 }
 

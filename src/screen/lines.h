@@ -6,16 +6,16 @@
 //
 //     state    what it is                    typing in a cell                    leaving the line
 //     Empty    the last line, untouched      Keying; without key columns, New    -
-//     Keying   a key is typed over it        only in the key                     drops the key, then as before it
-//     New      accepted, not yet stored      in the key: Keying                  drops it, after a question
+//     Keying   a key is typed over it        only in the key                     drops it, unless that key is its own
+//     New      accepted, not yet stored      in the key: Keying                  drops it
 //     Stored   only shown                    in the key: Keying; else Held       -
 //     Held     kept from other users         in the key: Keying                  stores it
 //
-// The question comes once more than a key was typed, and also when the form closes.
+// Before more than a key is dropped, the user is asked; also when the form closes.
 //
 // Going on behind the key ends Keying: the key of a stored line leads to that line, Held; an unknown one begins a
-// New line at the end. So a stored line never gets another key, and what was changed in it is stored first. A New
-// line takes its amounts along to an unknown key, and asks before it gives way to a stored line. One whose key another
+// New line at the end. So a stored line never gets another key, and what was changed in it is dropped, as in a New
+// line that gives way to a stored one; to an unknown key a New line takes its amounts along. One whose key another
 // user has stored meanwhile is Keying again: going on asks, and then shows his line.
 //
 // Tab goes from cell to cell and checks the one that it leaves; in the last one it completes the line, which stores
@@ -134,6 +134,7 @@ private:
     int firstAmount() const;
 
     bool takeValue();
+    bool mayDrop(Line &line);
     bool blankKeyFits();
     void followCursor();
     void complete(int step);

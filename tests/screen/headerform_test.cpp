@@ -142,10 +142,12 @@ TEST_F(Headers, AKeyTypedOverALineLosesNoAmount)
         EXPECT_EQ(months(), (Boxes{"1 10.00 1.00", "3 30.00 3.00"}));
 
         grid.goTo(0, 2);
-        user.type("11\t"); // corrected, and the next month typed at once
+        user.type("22\t2\t"); // February's, typed into January's line
         grid.goTo(0, 0);
+        EXPECT_EQ(told(), Boxes());
         user.type("2\t2015\t20\t2");
-        EXPECT_EQ(months(), (Boxes{"1 11.00 1.00", "3 30.00 3.00"}));
+        EXPECT_EQ(told(), Boxes{"Descarta modificaciones (S/N)"});
+        EXPECT_EQ(months(), (Boxes{"1 10.00 1.00", "3 30.00 3.00"}));
         grid.goTo(grid.row(), 0);
         user.yes = false;
         user.type("3\t2015\t");
@@ -163,8 +165,10 @@ TEST_F(Headers, AKeyTypedOverALineLosesNoAmount)
         grid.goTo(0, 2);
         user.type("12\t");
         grid.goTo(0, 0);
-        user.type("5"); // left with an arrow key: no key of its own
-        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Down);
+        user.type("5\t2015\t"); // kept: its own key shows again, and the next key stores it
+        EXPECT_EQ(told(), Boxes{"Descarta modificaciones (S/N)"});
+        EXPECT_EQ(grid.model()->index(0, 0).data().toString(), "1");
+        press(Qt::Key_Down);
     });
     EXPECT_EQ(months(), (Boxes{"1 12.00 1.00", "2 20.00 2.00", "3 30.00 3.00"}));
 }

@@ -93,6 +93,11 @@ void followRate(Row<CUOTAPAR> &shares, const Decimal &rate)
     follow(shares, CUOTAPAR::cfiimpmn, CUOTAPAR::cfiimpmo, rate);
 }
 
+void followRate(Row<VALINMOB> &property, const Decimal &rate)
+{
+    follow(property, VALINMOB::valinmres, VALINMOB::valinmresm, rate);
+}
+
 void followRate(Row<VALESTVD> &security, const Decimal &rate)
 {
     if (!rate.isZero())
@@ -114,6 +119,7 @@ void qzu86(Tables &tables, std::string_view currency, Date date)
     std::ranges::for_each(tables.rows(VALEMPU::ivalemp1, currency, date), follow);
     std::ranges::for_each(tables.rows(VALIIF::ivaliif2, currency, date), follow);
     std::ranges::for_each(tables.rows(CUOTAPAR::icuotap1, currency, date), follow);
+    std::ranges::for_each(tables.rows(VALINMOB::ivalinm2, currency, date), follow);
     if (date == filing->reportDate) // the day whose rate a state security has
         for (const auto &security : tables.rows(VALESTVD::ivalestu, *filing))
             if (security[VALESTVD::ValEstMonI] == currency)

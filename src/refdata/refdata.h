@@ -80,6 +80,7 @@ void qzu86(Tables &tables, std::string_view currency, Date date);
 void followRate(Row<VALEMPU> &security, const Decimal &rate);
 void followRate(Row<VALIIF> &deposit, const Decimal &rate);
 void followRate(Row<CUOTAPAR> &shares, const Decimal &rate);
+void followRate(Row<VALINMOB> &property, const Decimal &rate);
 void followRate(Row<VALESTVD> &security, const Decimal &rate);
 
 // A tag through which rows of another table are found that need a row, and what users call that table.

@@ -96,6 +96,11 @@ TEST(ReferenceData, AChangedRateReachesTheInvestmentsOfTheFilingInForceAndCannot
                     .set(CUOTAPAR::cfimonid, "US")
                     .set(CUOTAPAR::TipCamFec, date)
                     .set(CUOTAPAR::cfiimpmo, 3));
+    add(tables, Row<VALINMOB>()
+                    .set(filing)
+                    .set(VALINMOB::valinmmoni, "US")
+                    .set(VALINMOB::TipCamFec, date)
+                    .set(VALINMOB::valinmresm, 4));
     for (const char *currency : {"EU", "US"})
         add(tables, Row<VALESTVD>().set(filing).set(VALESTVD::valestid, currency).set(VALESTVD::ValEstMonI, currency));
     auto rate = *tables.find(TIPOCAMB::itipocam, "US", date);
@@ -111,6 +116,7 @@ TEST(ReferenceData, AChangedRateReachesTheInvestmentsOfTheFilingInForceAndCannot
     EXPECT_EQ(share("0001")[VALEMPU::TipCamImp], Decimal(0));
     EXPECT_EQ(tables.find(VALIIF::ivaliif, filing).value()[VALIIF::valiifvrmn], Decimal(6001, 2));
     EXPECT_EQ(tables.find(CUOTAPAR::icuotapa, filing).value()[CUOTAPAR::cfiimpmn], Decimal(9002, 2));
+    EXPECT_EQ(tables.find(VALINMOB::ivalinmo, filing).value()[VALINMOB::valinmres], Decimal(12002, 2));
     EXPECT_EQ(tables.find(VALESTVD::ivalest4, "US").value()[VALESTVD::valesttc], Decimal(30005, 3));
     EXPECT_EQ(tables.find(VALESTVD::ivalest4, "EU").value()[VALESTVD::valesttc], Decimal(0));
     EXPECT_EQ(rateInUse(tables, "US", date), "Eliminacion invalida, hay informacion en  ValIif ");

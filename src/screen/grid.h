@@ -81,8 +81,9 @@ class Grid : public QTableView
 public:
     Grid(std::vector<Column> columns, QWidget *parent);
 
-    // The cursor goes to the row at this place, or to the first when there are fewer.
-    void load(GridModel::NextRow next, int place = 0);
+    // The cursor goes to the marked row, wherever it stands now; else to that at this place, or to the first when
+    // there are fewer.
+    void load(GridModel::NextRow next, int place = 0, const AnyRow *marked = nullptr);
     void sort(int column, Qt::SortOrder order);
     void sortByHeaders();      // a click on a column's caption orders the rows by it, another one turns them round
     void keepTotalledInView(); // that column stands at the right edge while it would lie beyond it

@@ -57,7 +57,7 @@ WorkWindow::WorkWindow(Window &opener, WorkList list, const Filing &filing, bool
         grid_->keepTotalledInView();
     }
     addCommands();
-    load(0);
+    load();
     grid_->setFocus();
 }
 
@@ -160,12 +160,18 @@ GridModel::NextRow WorkWindow::rows()
     };
 }
 
-void WorkWindow::load(int place)
+void WorkWindow::reload()
+{
+    const std::optional<AnyRow> marked = grid_->current() ? std::optional(*grid_->current()) : std::nullopt;
+    load(grid_->currentIndex().row(), marked ? &*marked : nullptr);
+}
+
+void WorkWindow::load(int place, const AnyRow *marked)
 {
     total_.reset();
     filters_->take();
     work([&] {
-        grid_->load(rows(), place);
+        grid_->load(rows(), place, marked);
         total_ = list_.total ? list_.total() : Amount();
     });
     if (totalShown_ != nullptr)

@@ -76,10 +76,10 @@ public:
     WorkWindow(Window &opener, WorkList list, const Filing &filing, bool update = true);
 
     Grid &grid() { return *grid_; }
-    void reload() { load(grid_->currentIndex().row()); } // the cursor stays at its place
+    void reload(); // the cursor stays on its row, or at its place when that is gone
 
     void confirm() override;
-    void refresh() override { load(0); }
+    void refresh() override { load(); }
     void first() override { grid_->first(); }
     void previous() override { grid_->previous(); }
     void next() override { grid_->next(); }
@@ -96,7 +96,7 @@ private:
     QLabel *addTotal(int row, const QString &label);
     void addCommands();
     void edit(Mode mode);
-    void load(int place);
+    void load(int place = 0, const AnyRow *marked = nullptr);
     GridModel::NextRow rows();
     AnyRow emptyRow(const TableDefinition &table) const;
     KeyStart keyOf(AnyTag order) const;

@@ -105,6 +105,15 @@ TEST_F(DetailPanels, ARowIsChangedShownAndDeleted)
     EXPECT_EQ(stored(account), "10.00 30.00"); // the user kept the amount
 }
 
+TEST_F(DetailPanels, ANewRowAboveDoesntMoveTheMark)
+{
+    open(line("1.3.5.1."), [&](DetailWindow &panel) {
+        fill(panel, "nuevo", "\n0005\n20\n");
+        fill(panel, "nuevo", "\n0002\n10\n");
+        EXPECT_EQ(panel.grid().current()->text(IMPXEMPR::ieempcod), "0005");
+    });
+}
+
 TEST_F(DetailPanels, AnEqualTotalIsRecordedWithoutAQuestion)
 {
     const BalanceLine account = line("1.4.3.");

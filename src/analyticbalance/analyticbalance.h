@@ -113,8 +113,8 @@ std::vector<std::string> storeAmounts(Tables &tables, const Filing &filing, std:
 // Rolls the stored amounts up and stores the sums likewise; none when one has no room in its field.
 std::vector<std::string> storeTotals(Tables &tables, const Filing &filing);
 
-// Stores the changed amounts of shown children, each in its own version. Whether there were any.
-bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine> &children);
+// Stores the changed amounts of shown children, each in its own version.
+std::vector<std::string> storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine> &children);
 
 // Writes lines into a workbook in the working folder, in the layout that the balance import reads. Its
 // name is made of the company and the report date. Returns the file.

@@ -78,8 +78,8 @@ Amount IntegrationWindow::sumOf(const std::vector<BalanceLine> &children) const
 bool IntegrationWindow::mayClose()
 {
     const auto storeTyped = [this] {
-        stored_ |= storeChildren(tables(), filing_, rows_.lines);
-        return std::vector<std::string>();
+        stored_ |= unstored() > 0;
+        return storeChildren(tables(), filing_, rows_.lines);
     };
     if (!grid_.finish())
         return false;

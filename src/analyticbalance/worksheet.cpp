@@ -138,16 +138,15 @@ std::vector<std::string> storeTotals(Tables &tables, const Filing &filing)
     return storeAmounts(tables, filing, lines);
 }
 
-bool storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine> &children)
+std::vector<std::string> storeChildren(Tables &tables, const Filing &filing, std::vector<BalanceLine> &children)
 {
-    bool any = false;
+    std::vector<std::string> told = yieldToOthers(tables, filing, children);
     for (BalanceLine &child : children) {
         if (child.amount == child.stored)
             continue;
         pactimp(tables, filing, child.account, child.amount);
         if (tables.find(BALANCE::ibalanc2, filing, child.account.code, child.account.from))
             child.stored = child.amount;
-        any = true;
     }
-    return any;
+    return told;
 }

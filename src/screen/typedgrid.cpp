@@ -220,18 +220,44 @@ bool TypedWindow::unstored() const
     });
 }
 
+// Takes back what was typed where another user has stored something else since the line was read.
+QStringList TypedWindow::yieldToOthers(Line &line)
+{
+    QStringList told;
+    if (line.row.number() == 0 || !line.row.changed())
+        return told;
+    const std::optional<AnyRow> now = tables().again(line.row);
+    if (!now)
+        throw std::runtime_error("No se encontro el registro");
+    for (std::size_t i = 0; i < line.loaded.size(); ++i) {
+        const auto &[shows, field, hint, view, closed, refuses] = description_.columns[i];
+        const QString typed = field ? valueOf(line.row, field) : line.loaded[i];
+        const QString theirs = field ? valueOf(*now, field) : typed;
+        if (typed == line.loaded[i] || theirs == line.loaded[i] || theirs == typed)
+            continue;
+        told << QString("%1, %2: otro usuario grabó %3. Lo que usted escribió, %4, no se grabó")
+                    .arg(line.loaded[0].trimmed(), shows.caption.simplified(), shows.mask.shown(theirs),
+                         shows.mask.shown(typed));
+        setValue(line.row, field, line.loaded[i]);
+    }
+    return told;
+}
+
 bool TypedWindow::store()
 {
-    const auto write = [this] {
+    QStringList told;
+    const auto write = [&] {
         std::vector<AnyRow> rows;
-        for (const Line &line : lines_.lines) {
-            if (line.row.number() != 0 && line.row.changed() && !tables().again(line.row))
-                throw std::runtime_error("No se encontro el registro");
+        for (Line &line : lines_.lines) {
+            told << yieldToOthers(line);
             rows.push_back(line.row);
         }
         description_.store(rows);
     };
-    return grid_.finish() && work(write, false);
+    const bool stored = grid_.finish() && work(write, false);
+    for (const QString &text : told)
+        tell(this, text);
+    return stored;
 }
 
 void TypedWindow::refresh()

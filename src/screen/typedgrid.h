@@ -1,5 +1,6 @@
 // Typed grids: a fixed set of rows whose values are typed down the columns and stored together, on request
-// and when the window closes. Only what this user changed is written, so one who only looks undoes nothing.
+// and when the window closes. Only what this user changed is written, so one who only looks undoes nothing; and
+// what another user has stored in the same place since stays.
 //
 //     const TypedGrid grid{.title = "Reservas", .help = 262191, .rows = readRows, .store = storeRows,
 //                          .columns = {{name}, typedColumn("Importe", EVPNIMP::evpnimp4)}};
@@ -98,6 +99,7 @@ private:
     int shownColumn(int from, int step) const;
     bool load();
     bool store();
+    QStringList yieldToOthers(Line &line);
     bool unstored() const;
 
     const TypedGrid description_;

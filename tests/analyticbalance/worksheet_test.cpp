@@ -68,9 +68,14 @@ TEST(Worksheet, ChildrenAreTheShownLinesOfOneParentVersion)
     auto children = shownChildren(sheet.tables, filing, {"1.1.", begin});
     ASSERT_EQ(children.size(), 2);
     EXPECT_EQ(children[0].account.code, "1.1.1.");
-    EXPECT_FALSE(storeChildren(sheet.tables, filing, children));
     children[1].amount = 9;
-    EXPECT_TRUE(storeChildren(sheet.tables, filing, children));
+    EXPECT_EQ(storeChildren(sheet.tables, filing, children), std::vector<std::string>());
+    children[1].amount = 8;
+    pactimp(sheet.tables, filing, children[0].account, 1);
+    EXPECT_EQ(storeChildren(sheet.tables, filing, children), std::vector<std::string>());
+    pactimp(sheet.tables, filing, children[1].account, 9); // by another user
+    children[1].amount = 7;
+    EXPECT_EQ(storeChildren(sheet.tables, filing, children).size(), 1);
     EXPECT_EQ((*sheet.tables.find(BALANCE::ibalanc2, filing, "1.1.2."))[BALANCE::impperact], Amount(9));
     EXPECT_TRUE(shownChildren(sheet.tables, filing, {"1.1.", begin.plusDays(1)}).empty());
 }

@@ -67,6 +67,13 @@ TEST_F(Typed, NobodyUndoesWhatAnotherStoredMeanwhile)
     EXPECT_EQ(asset("011")[BUSOIMP::busoimp2], Amount(8));
     EXPECT_EQ(asset("011")[BUSOIMP::busoimp4], Amount(50));
     EXPECT_EQ(asset("01")[BUSOIMP::busoimp4], Amount(100));
+    EXPECT_EQ(told(), Boxes{});
+    in(wcuadrob, [&](TypedWindow &) {
+        other.save(asset("011").set(BUSOIMP::busoimp2, 60)); // the same cell
+        User::type("\n9");
+    });
+    EXPECT_EQ(asset("011")[BUSOIMP::busoimp2], Amount(60));
+    EXPECT_EQ(told().size(), 1);
 }
 
 TEST_F(Typed, WhatCannotBeStoredStaysUntilItsUserGivesItUp)

@@ -237,7 +237,10 @@ Refusal KeyedLines::begin(int row, int column)
     }
     if (line.state() != State::Stored)
         return {};
+    const QString seen = value(row, column);
     Refusal why = hold(line);
+    if (!why && value(row, column) != seen) // nobody types over what he hasn't seen
+        why = "Otro usuario lo cambió: ahora es " + grid_->model()->index(row, column).data().toString();
     if (!why && (why = check(line, 0, column, false))) // a box of warning would swallow the rest of the value
         line.lock.reset();
     return why;

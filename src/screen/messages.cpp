@@ -57,15 +57,17 @@ bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const
 bool TypedAhead::eventFilter(QObject *, QEvent *event)
 {
     constexpr int moment = 500; // milliseconds: longer than between two keys of a text, shorter than it takes to read
-    if (event->type() == QEvent::FocusIn)
+    if (event->type() == QEvent::FocusIn && !quiet_.isValid())
         quiet_.start();
     if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease)
         return false;
     const auto *key = static_cast<QKeyEvent *>(event);
-    if (key->key() == Qt::Key_Space)
-        return true;
-    const bool bareLetter = key->modifiers() == Qt::NoModifier || key->modifiers() == Qt::ShiftModifier;
-    return event->type() == QEvent::KeyPress && quiet_.restart() < moment && bareLetter && key->key() < Qt::Key_Escape;
+    if (event->type() == QEvent::KeyRelease || key->key() == Qt::Key_Space)
+        return key->key() == Qt::Key_Space;
+    const bool ahead = quiet_.elapsed() < moment && !isCommand(*key) && key->key() != Qt::Key_Escape;
+    if (ahead || key->key() < Qt::Key_Escape) // a letter; Tab may be followed by Enter at once
+        quiet_.start();
+    return ahead;
 }
 
 Answers::Answers(std::function<bool(const QString &)> answer) : before_(std::exchange(answers(), std::move(answer))) {}

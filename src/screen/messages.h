@@ -26,8 +26,9 @@ bool ask(QWidget *window, const QString &question);
 // user says otherwise.
 char wconfirm(QWidget *opener, const QString &first, const QString &second = {});
 
-// On the buttons of a question: a text that somebody types ahead, without a look at the screen, doesn't answer it.
-// So a blank presses nothing, and a bare "s" or "n" counts only after a moment in which no key was pressed.
+// On the buttons of a box: what somebody types ahead, without a look at the screen, doesn't answer it, and so can't go
+// on into the field that the box is about. A blank presses nothing; Enter, Tab, "s" and "n" count after a moment in
+// which no key was pressed. Esc and keys with Alt count at once.
 class TypedAhead : public QObject
 {
 protected:

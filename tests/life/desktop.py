@@ -47,6 +47,8 @@ class Desktop(contextlib.ExitStack):
 
     def type(self, keys):
         """Text, in which "\\n" is Enter and "{alt+c b}" stands for keys by their names."""
+        if keys == "\n":
+            time.sleep(0.6)  # it answers a box, which takes no Enter that may have been typed ahead of it
         for place, part in enumerate(keys.replace("}", "{").split("{")):
             for stroke in part.split() if place % 2 else part.splitlines(keepends=True):
                 until("the program to wait for keys", self.is_idle)

@@ -12,13 +12,14 @@ TEST(Questions, TheGeneralQuestionIsAnsweredNoUnlessTheUserSaysOtherwise)
     const WorkFolder folder;
     Window desk(Window::Kind::Panel, folder, nullptr);
     const std::pair<std::function<void(Window &)>, char> cases[] = {
-        {[](Window &) { User::type("\n"); }, 'N'},
-        {[](Window &) { User::type("\t\x1b"); }, 'N'},
-        {[](Window &) { User::type("\t\n"); }, 'S'},
+        {[](Window &) { User::type("\x1b"); }, 'N'},
+        {[](Window &) { QTest::qWait(600), User::type("\n"); }, 'N'},
+        {[](Window &) { QTest::qWait(600), User::type("\t\n"); }, 'S'},
+        {[](Window &) { User::type("\t\n"); }, 'N'}, // typed ahead
         {[](Window &box) { box.confirm(), box.command("Sí"); }, 'S'},
         {[](Window &box) { box.command("todos"); }, 'T'},
         {[](Window &box) { box.command("NINGUNO"); }, 'G'},
-        {[](Window &) { User::type("dos s\n"); }, 'N'}, // typed ahead
+        {[](Window &) { User::type("dos s\n"); }, 'N'}, // too
         {[](Window &) { QTest::qWait(600), User::type("s"); }, 'S'},
     };
     for (const auto &[use, letter] : cases) {
@@ -63,7 +64,7 @@ TEST_F(Frame, AFieldKeepsTheWidthOfItsOwnMask)
                                           {.field = MONEDAS::MonNom, .mask = Mask::text(4)}}};
     User::in([&] { Form(desk, form, Row<MONEDAS>().set(MONEDAS::MonId, "ZZ")).runModal(); },
              [](Window &) { User::type("ZZ\nDoblones\n"); });
-    EXPECT_EQ(tables.find(MONEDAS::imonedas, "ZZ").value()[MONEDAS::MonNom], "Dobl");
+    EXPECT_EQ(told(), Boxes{"El texto tiene 8 caracteres y caben 4"});
 }
 
 } // namespace

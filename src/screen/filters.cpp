@@ -146,8 +146,9 @@ Filters::Typed *Filters::roomFor(QChar next)
 {
     for (Typed *typed = typing_; typed != filters_.data() + filters_.size(); ++typed) {
         const auto *entry = dynamic_cast<Entry *>(typed->input);
-        const bool fits = entry != nullptr && entry->text().size() < entry->maxLength();
-        if (fits && (typed == typing_ || (typed->filter.mask.kind == Kind::Text ? !next.isSpace() : next.isDigit())))
+        const bool isText = typed->filter.mask.kind == Kind::Text;
+        const bool fits = entry != nullptr && (!isText || entry->text().size() < typed->filter.mask.width);
+        if (fits && (typed == typing_ || (isText ? !next.isSpace() : next.isDigit())))
             return typed;
     }
     return nullptr;

@@ -188,7 +188,7 @@ Entry::Entry(Mask mask, QWidget *parent) : QLineEdit(parent), mask_(std::move(ma
 {
     setAlignment(mask_.right() ? Qt::AlignRight | Qt::AlignVCenter : Qt::AlignLeft | Qt::AlignVCenter);
     setSizePolicy(QSizePolicy::Maximum, QSizePolicy::Fixed);
-    if (mask_.kind == Kind::Text) // a pasted number or day is never cut, but refused
+    if (mask_.kind == Kind::Text && mask_.capitals) // one key too many in a code; all else is refused, and never cut
         setMaxLength(mask_.width);
     if (mask_.kind == Kind::Day)
         setPlaceholderText("dd/mm/aaaa");
@@ -306,8 +306,9 @@ QString Entry::problem() const
     }
     if (mask_.kind == Kind::Day && !trimmed(typed).empty() && !Date::typed(toText(withSlashes(text()))))
         return "La fecha no es válida";
-    if (mask_.kind == Kind::Text && text().trimmed().size() > mask_.width)
-        return "\"" + text().trimmed() + "\" no es un código (F4 muestra la lista)";
+    if (const auto length = text().trimmed().size(); mask_.kind == Kind::Text && length > mask_.width)
+        return list_ != nullptr ? "\"" + text().trimmed() + "\" no es un código (F4 muestra la lista)"
+                                : QString("El texto tiene %1 caracteres y caben %2").arg(length).arg(mask_.width);
     return problemOfText(text());
 }
 

@@ -47,6 +47,15 @@ bool servesPensions(Window &panel, Row<VALEMPU> &security)
     return true;
 }
 
+// The lists show the securities of all filings, one like the other; a past one has been handed in.
+bool mayChange(Window &panel, const Filing &filing)
+{
+    const std::optional<Filing> inForce = filingInForce(panel.tables());
+    return !inForce || filing.reportDate == inForce->reportDate ||
+           ask(&panel, fromText("Este valor es de la información al " + filing.reportDate.shown() +
+                                ", no de la actual. ¿Desea cambiarlo?"));
+}
+
 struct Assignment
 {
     int help;
@@ -67,6 +76,8 @@ ListDescription Assignment::list(Tables &tables) const
                    }});
     const auto change = [move = move](ListWindow &panel) {
         const AnyRow *current = panel.grid().current();
+        if (current != nullptr && !mayChange(panel, current->filing()))
+            return;
         if (current == nullptr || move(panel, AnyRow(*current)))
             panel.refresh();
         panel.grid().setFocus();

@@ -43,6 +43,11 @@ TEST_F(Assignments, ASecurityMovesThereAndBackWithTheDetailTotalsButNotTheAmount
     panel.command("modificar");
     EXPECT_EQ(lineOf("1.2.1.1.") + " " + lineOf("1.2.10.1.1."), "220/220 0/0");
     EXPECT_EQ(told(), (Boxes{moved, moved}));
+    add(tables, Row<PARAME>().set(Filing{"A", "0001", Date(31, 12, 2030)}));
+    user.yes = false;
+    panel.command("modificar"); // of a past filing
+    EXPECT_EQ(lineOf("1.2.1.1."), "220/220");
+    EXPECT_EQ(told().size(), 1);
     panel.command("salir");
 }
 

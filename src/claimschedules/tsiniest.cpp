@@ -7,13 +7,13 @@ namespace {
 
 constexpr char exposed[] = "Vehículos expuestos al cierre", inForce[] = "Vehículos vigentes al cierre ";
 
-std::vector<LineColumn> columns()
+std::vector<LineColumn> columns(Date reportDate)
 {
     using S = SINIESTV;
     return {{.caption = " Año de ocurrencia del siniestro ",
              .field = S::sivanio,
              .use = LineColumn::Key,
-             .mask = {.year = true}},
+             .warning = doubtfulYear(S::sivanio, reportDate)}, // and no year of two digits: a count may be one
             {.caption = " Siniestros Pgdos y Pend. Pago ", .field = S::sivdsinpim, .view = "damage"},
             {.caption = " Nro. Siniestros Pagados ", .field = S::sivdsinpnr, .view = "damage"},
             {.caption = " Recuperos y Salvatajes ", .field = S::sivdrecsal, .view = "damage"},
@@ -38,7 +38,8 @@ void tsiniest(Window &opener, const Filing &filing)
                    {inForce, T::sivdvehvig},
                    {exposed, T::sivrvehexp},
                    {inForce, T::sivrvehvig}},
-        .lines = LinesDescription{.table = SINIESTV::definition, .columns = columns(), .headerParts = 4},
+        .lines =
+            LinesDescription{.table = SINIESTV::definition, .columns = columns(filing.reportDate), .headerParts = 4},
         .linesCaption = "DAÑOS",
         .views = {{"damage", "&DAÑOS", "DAÑOS", {T::sivdvehexp, T::sivdvehvig}},
                   {"liability", "&RESP. CIVIL", "RESPONSABILIDAD CIVIL", {T::sivrvehexp, T::sivrvehvig}}},

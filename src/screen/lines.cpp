@@ -19,6 +19,14 @@ LineColumn figureOfLine(const QString &caption, std::function<Decimal(Tables &, 
             .shown = shown};
 }
 
+LineColumn::Check doubtfulYear(AnyField year, Date reportDate)
+{
+    return [year, last = reportDate.year()](Tables &, const AnyRow &line) {
+        const int typed = line.whole(year);
+        return typed > last - 50 && typed <= last ? Refusal() : QString("¿Es correcto el año %1?").arg(typed);
+    };
+}
+
 KeyedLines::State KeyedLines::Line::state() const
 {
     if (typedKey)
@@ -311,6 +319,7 @@ Refusal KeyedLines::findKey(int &row)
     if (!stored) {
         named.row = key;
         named.begun = true;
+        named.warned = typedIn.warned;
         for (const LineColumn &column : description_.columns)
             if (typedIn.begun && column.use == LineColumn::Typed && !(column.closed && column.closed(key)))
                 setValue(named.row, column.field, valueOf(typedIn.row, column.field));

@@ -51,6 +51,9 @@ struct LineColumn
 LineColumn figureOfLine(const QString &caption, std::function<Decimal(Tables &, const AnyRow &)> figure,
                         int decimals = 2);
 
+// Warns of a year that is probably another figure: the next one of the line before, typed behind an Enter too many.
+LineColumn::Check doubtfulYear(AnyField year, Date reportDate);
+
 struct LinesDescription
 {
     const TableDefinition *table;

@@ -20,7 +20,11 @@ std::vector<LineColumn> columnsOf(const MonthlyTable &table, const Filing &filin
     const auto closed = [kind, filing, exempt = table.adjusted && exemptFromQuarter(filing)](const AnyRow &line) {
         return !exempt && !inReportQuarter(filing, line.whole(kind.year), line.whole(kind.month));
     };
-    const LineColumn year{.caption = " Año ", .field = kind.year, .use = LineColumn::Key, .mask = {.year = true}};
+    const LineColumn year{.caption = " Año ",
+                          .field = kind.year,
+                          .use = LineColumn::Key,
+                          .mask = {.year = true},
+                          .warning = doubtfulYear(kind.year, filing.reportDate)};
     const LineColumn month{.caption = " Mes ", .field = kind.month, .use = LineColumn::Key, .check = isMonth};
 
     std::vector<LineColumn> columns{year, month};

@@ -33,6 +33,16 @@ TEST_F(VehicleClaims, BothHalvesAreStoredTogether)
     EXPECT_EQ(told(), Boxes());
 }
 
+TEST_F(VehicleClaims, ACountThatIsTakenForAYearIsQuestioned)
+{
+    inForm(tsiniest, [&](HeaderForm &form) {
+        User::type("0\n0\n2014\n500\n"); // Enter stores the line, and the number of claims begins the next one
+        User::type("14\t");
+        EXPECT_EQ(told(), Boxes{"¿Es correcto el año 14?"});
+        EXPECT_EQ(line(form, 0), "2014|500,00|0|0,00|0,00|0");
+    });
+}
+
 TEST_F(VehicleClaims, TheTransferGoesWithItsYearsWhenNothingElseHangsOnIt)
 {
     add(tables, Row<TRANSFER>().set(filing));

@@ -101,8 +101,8 @@ struct BalanceLine
 
 BalanceLine lineOf(const Row<BALANCE> &row, const Row<PLANCTA> *entry);    // the chart may lack the account
 std::vector<BalanceLine> allLines(Tables &tables, const Filing &filing);   // by code
-std::vector<BalanceLine> shownLines(Tables &tables, const Filing &filing); // in the chart's order
-std::vector<BalanceLine> shownChildren(Tables &tables, const Filing &filing, const Account &parent); // by code
+std::vector<BalanceLine> shownLines(Tables &tables, const Filing &filing); // in the chart's order, as these:
+std::vector<BalanceLine> shownChildren(Tables &tables, const Filing &filing, const Account &parent);
 
 // Gives every account with shown children their sum, from the bottom up.
 void rollUp(std::vector<BalanceLine> &lines);

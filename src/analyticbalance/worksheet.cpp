@@ -41,6 +41,13 @@ std::vector<BalanceLine> lines(Tables &tables, const Filing &filing,
     return found;
 }
 
+// As texts, "1.2.10." would come before "1.2.2.".
+std::vector<BalanceLine> inChartOrder(std::vector<BalanceLine> lines)
+{
+    std::ranges::stable_sort(lines, {}, &BalanceLine::place);
+    return lines;
+}
+
 // What another user has stored since a line was read stays, and shows: nobody writes over what he hasn't seen.
 std::vector<std::string> yieldToOthers(Tables &tables, const Filing &filing, std::vector<BalanceLine> &lines)
 {
@@ -88,17 +95,15 @@ std::vector<BalanceLine> allLines(Tables &tables, const Filing &filing)
 
 std::vector<BalanceLine> shownLines(Tables &tables, const Filing &filing)
 {
-    auto shown = lines(tables, filing, [](const auto &row, auto) { return isShown(row); });
-    std::ranges::stable_sort(shown, {}, &BalanceLine::place);
-    return shown;
+    return inChartOrder(lines(tables, filing, [](const auto &row, auto) { return isShown(row); }));
 }
 
 std::vector<BalanceLine> shownChildren(Tables &tables, const Filing &filing, const Account &parent)
 {
-    return lines(tables, filing, [&](const auto &row, const Row<PLANCTA> *entry) {
+    return inChartOrder(lines(tables, filing, [&](const auto &row, const Row<PLANCTA> *entry) {
         return isShown(row) && entry && (*entry)[PLANCTA::ctaintcod] == parent.code &&
                (*entry)[PLANCTA::ctaintfecd] == parent.from;
-    });
+    }));
 }
 
 void rollUp(std::vector<BalanceLine> &lines)

@@ -11,11 +11,13 @@
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QHBoxLayout>
 #include <QKeyEvent>
 #include <QLabel>
 #include <QMenuBar>
 #include <QPlainTextEdit>
+#include <QPointer>
 #include <QPushButton>
 #include <QScreen>
 #include <QScrollArea>
@@ -72,6 +74,9 @@ protected:
         if (auto *number = qobject_cast<QAbstractSpinBox *>(watched);
             number != nullptr && event->type() == QEvent::FocusIn && !isBrief(*static_cast<QFocusEvent *>(event)))
             QTimer::singleShot(0, number, &QAbstractSpinBox::selectAll); // after the click that brought the cursor
+        if ((event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick) &&
+            watched->isWidgetType())
+            return wasMeantForAClosedWindow(*static_cast<QMouseEvent *>(event), *static_cast<QWidget *>(watched));
         if ((event->type() != QEvent::KeyPress && event->type() != QEvent::FocusIn) || !watched->isWidgetType())
             return false;
         auto *from = static_cast<QWidget *>(watched);
@@ -92,6 +97,25 @@ protected:
 
 private:
     using QObject::QObject;
+
+    // The second click of a double one, where the first has closed the calendar or the box that it met: it would
+    // press what lies beneath.
+    bool wasMeantForAClosedWindow(const QMouseEvent &click, const QWidget &on)
+    {
+        const QPoint at = click.globalPosition().toPoint();
+        const bool goesOn = sinceClick_.isValid() && sinceClick_.elapsed() < QApplication::doubleClickInterval() &&
+                            (at - clickedAt_).manhattanLength() < QApplication::startDragDistance();
+        if (goesOn && (clicked_ == nullptr || !clicked_->isVisible()))
+            return true;
+        clicked_ = on.window();
+        clickedAt_ = at;
+        sinceClick_.start();
+        return false;
+    }
+
+    QPointer<QWidget> clicked_; // a window
+    QPoint clickedAt_;
+    QElapsedTimer sinceClick_;
 };
 
 Window::Window(Kind kind, Tables &tables, QWidget *parent) : QDialog(parent), tables_(&tables)

@@ -98,10 +98,19 @@ std::vector<QString> Filters::typed() const
 bool Filters::pass(const AnyRow &row) const
 {
     for (std::size_t i = 0; i < taken_.size(); ++i)
-        if (const Filter &filter = filters_[i].filter;
-            !taken_[i].isEmpty() && !passes(filter, filter.value(row), taken_[i]))
+        if (const Filter &filter = filters_[i].filter; !taken_[i].isEmpty() &&
+                                                       !passes(filter, filter.value(row), taken_[i]) &&
+                                                       !(&filters_[i] == typing_ && name(row)))
             return false;
     return true;
+}
+
+bool Filters::name(const AnyRow &row) const
+{
+    const std::string typed = typing_ != nullptr ? toText(taken_[std::size_t(typing_ - filters_.data())]) : "";
+    return !typed.empty() && std::ranges::any_of(filters_, [&](const Typed &each) {
+        return each.filter.mask.kind == Kind::Text && sameName(toText(each.filter.value(row)), typed);
+    });
 }
 
 void Filters::choose(Window &window)

@@ -263,13 +263,13 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
     model_->failed = [this](const QString &why) { QTimer::singleShot(0, this, [this, why] { tell(this, why); }); };
 }
 
-void Grid::load(GridModel::NextRow next, int place, const AnyRow *marked)
+void Grid::load(GridModel::NextRow next, int place, const Marks &marks)
 {
     model_->load(std::move(next));
     while (model_->rowCount() <= place && model_->canFetchMore({}))
         model_->fetchMore({});
-    for (int row = 0; marked != nullptr && row < model_->rowCount(); ++row)
-        if (&model_->row(row)->table() == &marked->table() && model_->row(row)->number() == marked->number())
+    for (int row = model_->rowCount() - 1; marks && row >= 0; --row)
+        if (marks(*model_->row(row)))
             place = row;
     go(place < model_->rowCount() ? place : 0);
 }

@@ -81,9 +81,10 @@ class Grid : public QTableView
 public:
     Grid(std::vector<Column> columns, QWidget *parent);
 
-    // The cursor goes to the marked row, wherever it stands now; else to that at this place, or to the first when
-    // there are fewer.
-    void load(GridModel::NextRow next, int place = 0, const AnyRow *marked = nullptr);
+    // The cursor goes to the first row that is to be marked, if it is among those in view; else to that at this
+    // place, or to the first when there are fewer.
+    using Marks = std::function<bool(const AnyRow &)>;
+    void load(GridModel::NextRow next, int place = 0, const Marks &marks = nullptr);
     void sort(int column, Qt::SortOrder order);
     void sortByHeaders();      // a click on a column's caption orders the rows by it, another one turns them round
     void keepTotalledInView(); // that column stands at the right edge while it would lie beyond it

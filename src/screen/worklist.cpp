@@ -162,16 +162,20 @@ GridModel::NextRow WorkWindow::rows()
 
 void WorkWindow::reload()
 {
-    const std::optional<AnyRow> marked = grid_->current() ? std::optional(*grid_->current()) : std::nullopt;
-    load(grid_->currentIndex().row(), marked ? &*marked : nullptr);
+    const AnyRow *current = grid_->current();
+    if (current == nullptr)
+        return load();
+    load(grid_->currentIndex().row(), [table = &current->table(), number = current->number()](const AnyRow &row) {
+        return &row.table() == table && row.number() == number;
+    });
 }
 
-void WorkWindow::load(int place, const AnyRow *marked)
+void WorkWindow::load(int place, const Grid::Marks &marks)
 {
     total_.reset();
     filters_->take();
     work([&] {
-        grid_->load(rows(), place, marked);
+        grid_->load(rows(), place, marks);
         total_ = list_.total ? list_.total() : Amount();
     });
     if (totalShown_ != nullptr)

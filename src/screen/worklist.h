@@ -96,7 +96,7 @@ private:
     QLabel *addTotal(int row, const QString &label);
     void addCommands();
     void edit(Mode mode);
-    void load(int place = 0, const AnyRow *marked = nullptr);
+    void load(int place = 0, const Grid::Marks &marks = nullptr);
     GridModel::NextRow rows();
     AnyRow emptyRow(const TableDefinition &table) const;
     KeyStart keyOf(AnyTag order) const;

@@ -40,6 +40,18 @@ TEST_F(Lists, WhatIsTypedInTheListGoesToAFilter)
     EXPECT_EQ(branch, 6);
 }
 
+TEST_F(Lists, ACodeTypedInTheListFindsItsOwnRow)
+{
+    std::string currency;
+    User::in([&] { currency = wqz01p0(desk); },
+             [&](Window &list) {
+                 user.type("us"); // as in "Unidad Reajustable", which comes first
+                 EXPECT_EQ(column(list, 0), (Boxes{"UR", "US"}));
+                 user.type("\n");
+             });
+    EXPECT_EQ(currency, "US");
+}
+
 TEST_F(Lists, ASearchMindsNoCapitalsNorAccentsAndChoosesNothingWhereItFindsNothing)
 {
     std::string country;

@@ -19,7 +19,8 @@ struct Line
 
     int code() const { return amounts[EVPNIMP::evpncod]; }
     int sumsFrom() const { return kind[EVPATNET::evpnsuma]; }
-    bool ordinary() const { return sumsFrom() <= 0 && kind[EVPATNET::evpning] != "N"; } // a caption prints no amounts
+    bool caption() const { return sumsFrom() <= 0 && kind[EVPATNET::evpning] == "N"; } // prints no amounts
+    bool ordinary() const { return sumsFrom() <= 0 && !caption(); }
     std::string name() const { return std::string(trimmed(kind[EVPATNET::evpnnom])); }
 };
 
@@ -67,6 +68,10 @@ Findings pval_evp(Tables &tables, const Filing &filing)
     for (const Line &line : lines) {
         if (line.sumsFrom() > 0)
             checkSums(line, lines, findings);
+        if (line.caption() &&
+            std::ranges::any_of(equityColumns, [&](const auto &column) { return !line.amounts[column].isZero(); }))
+            findings.push_back(
+                {Finding::Error, line.name() + ": los importes de un título no se imprimen ni se suman"});
         const bool final = line.code() == atEnd || line.code() == ofAllParts;
         if (const Amount total = lineTotal(line.amounts); final && total != equity)
             findings.push_back({Finding::Error, line.name() + ": el Patrimonio Total " + total.shown(2) +

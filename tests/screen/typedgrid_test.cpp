@@ -127,13 +127,16 @@ TEST_F(Typed, TheChangesInEquityAreCheckedAsTheirUserSeesThem)
         type(24, "14");
         User::in([&] { window.command("validar"); }, [](Window &) {});
         QApplication::setActiveWindow(&window);
+        const std::string name = toText(window.grid().model()->index(0, 0).data().toString().trimmed());
         std::vector<std::string> found;
         for (const auto &finding : tables.rows(ERRORES::ierrores, filing, userName()))
             found.push_back(finding[ERRORES::ErrMsg]);
         EXPECT_EQ(found,
-                  (Boxes{"PATRIMONIO TOTAL, Capital: el importe 14,00 difiere de la suma de sus renglones, 15,00",
+                  (Boxes{name + ": los importes de un título no se imprimen ni se suman",
+                         "PATRIMONIO TOTAL, Capital: el importe 14,00 difiere de la suma de sus renglones, 15,00",
                          "PATRIMONIO TOTAL: el Patrimonio Total 14,00 difiere del importe de la cuenta 3., 15,00"}));
         type(24, "15");
+        type(0, "0");
         window.command("validar");
         EXPECT_EQ(shown(window, 17), "10 0 0 0 5 15");
     });

@@ -123,6 +123,8 @@ int Look::pixelMetric(PixelMetric metric, const QStyleOption *option, const QWid
 
 int Look::styleHint(StyleHint hint, const QStyleOption *option, const QWidget *widget, QStyleHintReturn *answer) const
 {
+    if (hint == SH_MenuBar_AltKeyNavigation) // Alt alone is a slip; with a letter it opens a menu
+        return 0;
     if (flat() && (hint == SH_EtchDisabledText || hint == SH_DialogButtonBox_ButtonsHaveIcons))
         return 0;
     return QProxyStyle::styleHint(hint, option, widget, answer);

@@ -337,10 +337,12 @@ bool Window::command(const QString &identifier)
 
 bool Window::key(QKeyEvent *event, QWidget *from)
 {
-    // After one menu was left and another one used, the toolkit forgets to give the keys back.
-    if (from == menus_ && menus_->hasFocus() && menus_->activeAction() == nullptr && cursor_ != nullptr) {
+    // The toolkit keeps the keys in the bar when a menu was left: what is typed next would vanish. Esc only leaves it.
+    if (from == menus_ && menus_->hasFocus() && QApplication::activePopupWidget() == nullptr && cursor_ != nullptr) {
+        const bool leaves = event->key() == Qt::Key_Escape && menus_->activeAction() != nullptr;
         cursor_->setFocus(Qt::MenuBarFocusReason);
-        QApplication::sendEvent(cursor_, event);
+        if (!leaves)
+            QApplication::sendEvent(cursor_, event);
         return true;
     }
     const bool moves = event->modifiers() == Qt::ControlModifier && !movesItself(from);

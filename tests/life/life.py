@@ -58,7 +58,7 @@ def enter_rate(desktop, folder):
 
 def enter_balance(desktop, folder):
     with desktop.window("{alt+c b}", "Balance Analitico"):
-        desktop.type("caja\n")
+        desktop.type("{alt+a Escape}caja{alt}\n")  # menus that are left keep no keys
         with desktop.window("{alt+d}", "Detalle por Moneda", leave=""):
             with desktop.window("{alt+n}", "Detalle por Moneda"):
                 desktop.type("US\n290926\n1000\nVD\n\n59500\n")

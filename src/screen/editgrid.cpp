@@ -189,11 +189,22 @@ public:
             grid_.scrollTo(grid_.typing_); // nobody types where he doesn't see it
         if (key != nullptr && rowOfKey(*key, grid_.row(), grid_.source_.rows()))
             return grid_.keyPressEvent(key), true;
+        if (key != nullptr && beginsSearch(*key, editor))
+            return grid_.drop(), grid_.keyPressEvent(key), true;
         return (event->type() == QEvent::FocusOut && staysTyping(editor, *static_cast<QFocusEvent *>(event))) ||
                QStyledItemDelegate::eventFilter(editor, event);
     }
 
 private:
+    // A letter typed over a whole figure, as in a cell that isn't open.
+    bool beginsSearch(const QKeyEvent &key, QObject *editor) const
+    {
+        const auto *entry = dynamic_cast<Entry *>(editor);
+        return grid_.searchTyped && entry != nullptr && entry->mask().kind == Kind::Number && !entry->holds() &&
+               entry->selectedText() == entry->text() && !isCommand(key) && !key.text().isEmpty() &&
+               key.text().front().isLetter();
+    }
+
     // Who opens a menu, or looks a figure up in another window, comes back to what he was typing. So does who scrolls
     // by the bar, or widens a column.
     bool staysTyping(QObject *editor, const QFocusEvent &left) const

@@ -74,6 +74,12 @@ TEST(BalanceWindow, KeysTypedPastARefusedFigureGoNowhere)
         desk.user.type("0\n2\n");
     });
     EXPECT_EQ(desk.stored(), "1.10.1230 1.2 1.1.0 1.1.1.0 1.1.2.0 1.2.0 ");
+    desk.balance([&](Window &window) {
+        desk.user.type("1.1.1.\n"); // an account where an amount is wanted
+        QTest::keyClick(QApplication::focusWidget(), Qt::Key_Delete);
+        desk.user.type("o\n");
+        EXPECT_TRUE(window.said().startsWith("Para buscar"));
+    });
 }
 
 TEST(BalanceWindow, ALetterAmongAmountsLeadsNowhere)

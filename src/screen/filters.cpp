@@ -100,12 +100,12 @@ bool Filters::pass(const AnyRow &row) const
     for (std::size_t i = 0; i < taken_.size(); ++i)
         if (const Filter &filter = filters_[i].filter; !taken_[i].isEmpty() &&
                                                        !passes(filter, filter.value(row), taken_[i]) &&
-                                                       !(&filters_[i] == typing_ && name(row)))
+                                                       !(&filters_[i] == typing_ && names(row)))
             return false;
     return true;
 }
 
-bool Filters::name(const AnyRow &row) const
+bool Filters::names(const AnyRow &row) const
 {
     const std::string typed = typing_ != nullptr ? toText(taken_[std::size_t(typing_ - filters_.data())]) : "";
     return !typed.empty() && std::ranges::any_of(filters_, [&](const Typed &each) {

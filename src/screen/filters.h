@@ -36,7 +36,7 @@ public:
     bool changed() const { return typed() != taken_; }
     void take();
     bool pass(const AnyRow &row) const;
-    bool name(const AnyRow &row) const; // whether what is typed in the list itself is this row's code
+    bool names(const AnyRow &row) const; // whether what is typed in the list itself is this row's code
 
     void choose(Window &window); // F4
     // Reloads a list when the user goes to it and has changed a filter. What he types in the list itself

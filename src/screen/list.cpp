@@ -116,7 +116,7 @@ GridModel::NextRow ListWindow::rows()
 void ListWindow::refresh()
 {
     filters_->take();
-    if (work([this] { grid_->load(rows(), 0, [this](const AnyRow &row) { return filters_->name(row); }); }, false))
+    if (work([this] { grid_->load(rows(), 0, [this](const AnyRow &row) { return filters_->names(row); }); }, false))
         sayEmpty(grid_->empty());
 }
 

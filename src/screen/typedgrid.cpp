@@ -230,15 +230,17 @@ QStringList TypedWindow::yieldToOthers(Line &line)
     if (!now)
         throw std::runtime_error("No se encontro el registro");
     for (std::size_t i = 0; i < line.loaded.size(); ++i) {
-        const auto &[shows, field, hint, view, closed, refuses] = description_.columns[i];
-        const QString typed = field ? valueOf(line.row, field) : line.loaded[i];
-        const QString theirs = field ? valueOf(*now, field) : typed;
+        const TypedColumn &column = description_.columns[i];
+        if (!column.field)
+            continue;
+        const QString typed = valueOf(line.row, column.field), theirs = valueOf(*now, column.field);
         if (typed == line.loaded[i] || theirs == line.loaded[i] || theirs == typed)
             continue;
+        const Column &shows = column.shows;
         told << QString("%1, %2: otro usuario grabó %3. Lo que usted escribió, %4, no se grabó")
                     .arg(line.loaded[0].trimmed(), shows.caption.simplified(), shows.mask.shown(theirs),
                          shows.mask.shown(typed));
-        setValue(line.row, field, line.loaded[i]);
+        setValue(line.row, column.field, line.loaded[i]);
     }
     return told;
 }

@@ -185,7 +185,7 @@ TEST_P(Formats, FormulasCountWithTheirResultsAndDamageIsNamed)
                                                                           "1.1.1.,1997-01-01,,8\n"
                                                                           "1.1.2.,1996-01-01,,\n"
                                                                           "\n"
-                                                                          "1.1.,1996-01-01,,=1/0\n"),
+                                                                          "Nota,,,=1/0\n"),
                                       GetParam(), Progress::silent())
                           .value();
     const ImportedAmounts amounts = amountsInWorkbook(sheet.tables, sheet.filing, file);
@@ -297,7 +297,7 @@ TEST_F(SecuritiesImport, ListsEveryFaultByItsRowAndChangesNothing)
         {bond({{'K', "1.250"}}), "Valor Realización MO (columna K) \"1.250\" no es un número"},
         {bond({{'K', Amount(1000000000)}}), "Valor Realización MO (columna K) \"1000000000\" no cabe"},
         {bond({{'C', "Otro"}, {'O', Amount(1)}}), "no existe la calificación"},
-        {bond({{'C', "Otro"}, {'K', ""}}), "falta Valor Realización MO (columna K)"},
+        {bond({{'C', "Otro más"}, {'K', ""}}), "falta Valor Realización MO (columna K)"},
         {bond({{'B', "DP"}}), "el valor de un depósito"},
     };
     std::vector<Cells> rows{bond()};

@@ -119,7 +119,7 @@ TEST(ReferenceData, AChangedRateReachesTheInvestmentsOfTheFilingInForceAndCannot
     EXPECT_EQ(tables.find(VALINMOB::ivalinmo, filing).value()[VALINMOB::valinmres], Decimal(12002, 2));
     EXPECT_EQ(tables.find(VALESTVD::ivalest4, "US").value()[VALESTVD::valesttc], Decimal(30005, 3));
     EXPECT_EQ(tables.find(VALESTVD::ivalest4, "EU").value()[VALESTVD::valesttc], Decimal(0));
-    EXPECT_EQ(rateInUse(tables, "US", date), "Eliminacion invalida, hay informacion en  ValIif ");
+    EXPECT_EQ(rateInUse(tables, "US", date), "Eliminacion invalida, hay informacion en ValInmo1 ");
 }
 
 } // namespace

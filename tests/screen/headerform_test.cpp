@@ -142,7 +142,7 @@ TEST_F(Headers, AKeyTypedOverALineLosesNoAmount)
         EXPECT_EQ(months(), (Boxes{"1 10.00 1.00", "3 30.00 3.00"}));
 
         grid.goTo(0, 2);
-        user.type("22\t2\t"); // February's, typed into January's line
+        user.type("22\t2"); // February's, typed into January's line
         grid.goTo(0, 0);
         EXPECT_EQ(told(), Boxes());
         user.type("2\t2015\t20\t2");

@@ -187,8 +187,7 @@ TEST_F(SecurityPanels, EachKindOfCompanySecurityKeepsItsValueInItsOwnFieldsAndSh
         EXPECT_EQ(addNew(list, {"O\n", "\n", "\n15/01/2014\n\n\n1\n1\n1\n20\n\n"}), "BOND");
         EXPECT_EQ(column(list, 4), "50,00 25,00 25,00");
         EXPECT_TRUE(shows(list, "100,00"));
-        list.next();
-        list.command("eliminar"); // frees the number 1
+        list.command("eliminar"); // the first share, still marked: frees the number 1
     });
     const QString unlisted = "Molinos\nSerie A\nUS\n15/01/2014\n\n1\n1\n1\n40\n\n";
     inPanel(wvalempn, "1.2.2.2.2.", [&](WorkWindow &list) {

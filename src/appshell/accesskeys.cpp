@@ -12,7 +12,7 @@ std::vector<qsizetype> places(const QString &caption)
     const qsizetype dash = caption.indexOf(" - ");
     std::vector<qsizetype> capitals, beginnings, others;
     for (qsizetype i = 0; i < caption.size(); ++i) {
-        if (!caption[i].isLetterOrNumber())
+        if (!caption[i].isLetterOrNumber() || caption[i].unicode() > 127) // an accented letter may take two keys
             continue;
         const bool begins = i > dash && (i == 0 || !caption[i - 1].isLetterOrNumber());
         (!begins ? others : caption[i].isUpper() ? capitals : beginnings).push_back(i);

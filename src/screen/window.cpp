@@ -393,12 +393,17 @@ void Window::enter(QWidget *)
 bool Window::work(const std::function<void()> &job, bool cancellable)
 {
     return guarded(this, [&] {
+        QString doing;
         try {
             const ScreenProgress::Run run(
-                this, [this](const QString &text) { say(text); }, cancellable);
+                this, [&](const QString &text) { say(doing = text); }, cancellable);
             job();
         } catch (const Cancelled &) {
-            say(""); // what was being done is no longer
+            say("");
+            throw;
+        } catch (...) {
+            if (said() == doing) // it is no longer done
+                say("");
             throw;
         }
     });

@@ -565,7 +565,7 @@ void EditGrid::keyPressEvent(QKeyEvent *event)
     if (!edits || !takesInput || state() == EditingState)
         return QTableView::keyPressEvent(event);
     edit(cell);
-    if (QWidget *typing = editor(); typing != nullptr)
+    if (QWidget *typing = editor())
         QApplication::sendEvent(typing, event);
 }
 

@@ -97,11 +97,12 @@ std::vector<QString> Filters::typed() const
 
 bool Filters::pass(const AnyRow &row) const
 {
-    for (std::size_t i = 0; i < taken_.size(); ++i)
-        if (const Filter &filter = filters_[i].filter; !taken_[i].isEmpty() &&
-                                                       !passes(filter, filter.value(row), taken_[i]) &&
-                                                       !(&filters_[i] == typing_ && names(row)))
+    for (std::size_t i = 0; i < taken_.size(); ++i) {
+        const Filter &filter = filters_[i].filter;
+        const bool passed = taken_[i].isEmpty() || passes(filter, filter.value(row), taken_[i]);
+        if (!passed && (&filters_[i] != typing_ || !names(row)))
             return false;
+    }
     return true;
 }
 

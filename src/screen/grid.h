@@ -81,8 +81,8 @@ class Grid : public QTableView
 public:
     Grid(std::vector<Column> columns, QWidget *parent);
 
-    // The cursor goes to the first row that is to be marked, if it is among those in view; else to that at this
-    // place, or to the first when there are fewer.
+    // The cursor goes to the first row that is to be marked, if it is among those loaded; else to that at this place,
+    // or to the first when there are fewer.
     using Marks = std::function<bool(const AnyRow &)>;
     void load(GridModel::NextRow next, int place = 0, const Marks &marks = nullptr);
     void sort(int column, Qt::SortOrder order);

@@ -274,11 +274,13 @@ Refusal FormInputs::refusal(std::size_t at)
     return derive(place);
 }
 
-// Shows a value that follows from the others, and refuses it when it has no room in its field.
+// Shows a value that follows from the others, and refuses it when it has no room in its field. What the user is
+// typing, or has yet to mend, stays.
 Refusal FormInputs::derive(Place &place)
 {
     const FormField &is = place.field;
-    if (!is.shown)
+    const bool hasCursor = window_.focusWidget() == place.input->widget();
+    if (!is.shown || (place.editable && (hasCursor || !place.input->problem().isEmpty())))
         return {};
     const QString value = is.shown(window_.tables(), typed());
     const bool fits = value.size() <= is.mask.width;

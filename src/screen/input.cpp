@@ -18,10 +18,11 @@
 namespace {
 
 constexpr int widestEntry = 60;    // characters shown; longer texts scroll
-constexpr int amountDecimals = 2;  // only amounts have a sign: counts, codes and rates have none
+constexpr int amountDecimals = 2;  // amounts have a sign: counts, codes, rates and prices have none
 constexpr int amountEntry = 21;    // all amounts are as wide, so that they stand in one column
 constexpr int longestName = 80;    // that is typed where a code is wanted
 constexpr int longestPause = 1500; // milliseconds between two letters of one name
+constexpr int mostDigits = 30;     // more than any field has; a key may be stuck
 
 // How many characters the longest value has. A number has room for the thousands points.
 int roomOf(const Mask &mask)
@@ -93,10 +94,10 @@ Mask Mask::over(const AnyField &field, bool inCapitals) const
 {
     Mask mask = *this;
     if (field && width == 0) {
-        mask = of(field);
-        mask.choices = choices;
-        mask.plain = plain;
-        mask.year = year;
+        const Mask stored = of(field);
+        mask.kind = stored.kind;
+        mask.width = stored.width;
+        mask.decimals = stored.decimals;
     }
     mask.capitals = capitals || inCapitals;
     return mask;
@@ -121,7 +122,8 @@ QString Mask::shown(const QString &value) const
 std::optional<Decimal> Mask::figure(const QString &typed) const
 {
     const bool doubtful = decimals >= 3 && typed.contains('.') && !typed.contains(',');
-    return doubtful ? std::nullopt : Decimal::typed(toText(typed));
+    const bool endless = std::ranges::count_if(typed, [](QChar c) { return c.isDigit(); }) > mostDigits;
+    return doubtful || endless ? std::nullopt : Decimal::typed(toText(typed));
 }
 
 QString valueOf(const AnyRow &row, int field)
@@ -273,7 +275,7 @@ Refusal Entry::refusal()
     const QString why = problem();
     if (mask_.kind != Kind::Number || why.isEmpty() || dynamic_cast<Window *>(window()) == nullptr)
         return holds_ = false, complain({}), Input::refusal();
-    hold(why + ". Ejemplo: " + sampleOf(mask_));
+    hold(mask_.figure(text()) ? why : why + ". Ej.: " + sampleOf(mask_)); // no longer than narrow forms are wide
     return refusedSilently;
 }
 
@@ -296,7 +298,7 @@ QString Entry::problem() const
         const auto number = mask_.figure(text());
         if (!number)
             return "El número no es válido";
-        if (number->sign() < 0 && mask_.decimals != amountDecimals)
+        if (number->sign() < 0 && mask_.decimals != amountDecimals && !mask_.adjusts)
             return "El número no puede ser negativo";
         if (number->stored(mask_.decimals).size() > std::size_t(mask_.width))
             return "El número no cabe en el campo";
@@ -392,6 +394,7 @@ void Entry::openTool()
 void Entry::takeTyped(const QString &text)
 {
     holds_ = false;
+    complain({});
     selectAll();
     insert(text);
     selectWhole();

@@ -22,6 +22,7 @@ struct Mask
     bool mark = false;                                // a check mark: "S" or "N"
     bool plain = false;                               // a number without thousands points
     bool year = false;                                // two digits are one of the century that dates take them for
+    bool adjusts = false;                             // a rate or price, by this much: it may be negative
 
     static Mask text(int width, bool capitals = false) { return {Kind::Text, width, 0, capitals, {}}; }
     static Mask number(int width, int decimals = 0) { return {Kind::Number, width, decimals, false, {}}; }

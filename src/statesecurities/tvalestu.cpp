@@ -44,6 +44,14 @@ FormField typed(const QString &label, AnyField field, Test openWhile = nullptr)
     return {.label = label, .field = field, .openWhile = openWhile};
 }
 
+// A bond below par has a negative one.
+FormField adjustment(const QString &label, AnyField field, Test openWhile = nullptr)
+{
+    FormField percent = typed(label, field, openWhile);
+    percent.mask.adjusts = true;
+    return percent;
+}
+
 // A new row is issued by the issuer of its own instrument.
 AnyRow withIssuer(AnyRow row)
 {
@@ -112,7 +120,7 @@ void addPrices(Fields &fields, const std::string &type)
 {
     const bool mayFollowIndex = !listed("BBR BEVD", type);
     fields.push_back(typed("Valor Nominal MO", VALESTVD::valestvnom));
-    fields.push_back(beside(type == "BPH"             ? typed("Ajuste sobre la par (%)", VALESTVD::valestajuv)
+    fields.push_back(beside(type == "BPH"             ? adjustment("Ajuste sobre la par (%)", VALESTVD::valestajuv)
                             : type == "OHR"           ? typed("Precio por unidad", VALESTVD::valestpres)
                             : listed("OTR BIP", type) ? typed("Precio sin cupón (%)", VALESTVD::valotrpres)
                                                       : typed("Precio sin cupón (%)", VALESTVD::valestpres)));
@@ -125,8 +133,8 @@ void addPrices(Fields &fields, const std::string &type)
     fields.push_back(typed("Precio de adquisición (%)", VALESTVD::valestprea, funded));
     if (listed("BPH OTR BIP", type))
         fields.push_back(beside(marketPrice(type)));
-    fields.push_back(typed("Ajuste de fondeo (%)", VALESTVD::valestajuf, funded));
-    fields.push_back(beside(typed("Otro ajuste (%)", VALESTVD::valestajuc, funded)));
+    fields.push_back(adjustment("Ajuste de fondeo (%)", VALESTVD::valestajuf, funded));
+    fields.push_back(beside(adjustment("Otro ajuste (%)", VALESTVD::valestajuc, funded)));
 }
 
 void addInterest(Fields &fields, const std::string &type, Date reportDate)

@@ -68,7 +68,7 @@ TEST(BalanceWindow, KeysTypedPastARefusedFigureGoNowhere)
     desk.balance([&](Window &window) {
         desk.user.type("1.23\n4\n222\t333\n\x1b"); // "1.234" would be a figure
         EXPECT_EQ(desk.user.read, Texts{});
-        EXPECT_EQ(toText(window.said()), "El número no es válido. Ejemplo: 1.234,56 (Supr borra, F2 corrige)");
+        EXPECT_EQ(toText(window.said()), "El número no es válido. Ej.: 1.234,56 (Supr borra, F2 corrige)");
         EXPECT_EQ(dynamic_cast<Entry &>(*QApplication::focusWidget()).text(), "1.23");
         QTest::keyClick(QApplication::focusWidget(), Qt::Key_F2);
         desk.user.type("0\n2\n");

@@ -34,6 +34,7 @@ TEST(Input, WhatIsTypedIsTakenWholeOrRefused)
         {Mask::number(12, 5), "40.125", "El número no es válido"},
         {Mask::number(12, 5), "1.420,5", "1420.50000"},
         {Mask::number(2), "0000123", "El número no cabe en el campo"},
+        {Mask::number(15, 2), "9999999999999999999999999999999999999", "El número no es válido"}, // a stuck key
         {Mask::number(15, 2), "1.5", "El número no es válido"},
         {Mask::number(15, 2), "1,234", "El número admite 2 decimales"},
         {Mask::number(15, 2), "30,000", "El número admite 2 decimales"}, // thirty thousand, as some write it
@@ -207,6 +208,7 @@ TEST_F(Inputs, TheCalculatorTypesItsResult)
     for (const auto &[keys, result] : cases) {
         figure.setValue("500.00");
         figure.setFocus(Qt::TabFocusReason);
+        figure.hold("El número no es válido");
         openCalculator(figure);
         for (const QChar key : QString(keys))
             if (QWidget *calculator = QApplication::activePopupWidget())
@@ -215,6 +217,7 @@ TEST_F(Inputs, TheCalculatorTypesItsResult)
                                 : QTest::keyClicks(calculator, key);
         EXPECT_EQ(QApplication::activePopupWidget(), nullptr) << keys;
         EXPECT_EQ(outcome(figure), result) << keys;
+        EXPECT_EQ(window.said().isEmpty(), !QString(keys).endsWith('\x1b')) << keys; // what was said of another figure
     }
 }
 

@@ -53,6 +53,7 @@ private:
     void addCommands();
     void arrange();
     void showDetailsButton();
+    bool reload();
     bool storeTyped();
 
     void findAccount() { search_.byAccount(); }
@@ -186,13 +187,21 @@ void BalanceWindow::showDetailsButton()
     buttons_.at("DETALLES")->setEnabled(current() != nullptr && current()->detail != ' ');
 }
 
-// An account that was sought in vain may be there now.
+// A search goes on: an account that was sought in vain may be there now.
+bool BalanceWindow::reload()
+{
+    const bool seeking = search_.isVisible();
+    const bool loaded = load();
+    if (seeking)
+        search_.resume();
+    return loaded;
+}
+
 void BalanceWindow::refresh()
 {
     const bool seeking = search_.isVisible();
-    AmountsWindow::refresh();
-    if (seeking)
-        search_.resume();
+    if (mayDiscard() && reload() && !seeking)
+        grid_.first();
 }
 
 bool BalanceWindow::storeTyped()
@@ -202,7 +211,7 @@ bool BalanceWindow::storeTyped()
 
 void BalanceWindow::save()
 {
-    if (storeTyped() && unstored() == 0 && load()) // what others have stored meanwhile shows as well
+    if (storeTyped() && unstored() == 0 && reload()) // what others have stored meanwhile shows as well
         say("Importes grabados");
 }
 
@@ -248,10 +257,8 @@ void BalanceWindow::followChart()
 {
     if (!mayDiscard())
         return;
-    const bool seeking = search_.isVisible();
     work([this] { parmarba(tables(), filing_); });
-    if (load() && seeking)
-        search_.resume();
+    reload();
 }
 
 void BalanceWindow::print()
@@ -264,7 +271,7 @@ void BalanceWindow::print()
 
 void BalanceWindow::toWorkbook()
 {
-    if (unstored() == 0 && !load()) // with what others have stored meanwhile
+    if (unstored() == 0 && !reload()) // with what others have stored meanwhile
         return;
     std::filesystem::path file;
     say("Generando la planilla...");

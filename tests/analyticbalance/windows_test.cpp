@@ -276,7 +276,9 @@ TEST(BalanceWindow, AccountsAreFoundByCodeWordsAndAmount)
         EXPECT_EQ(find("buscarmonto", "3\n"), 4);
         EXPECT_EQ(find("ubicar cuenta", "1.3.\n"), -1);
         EXPECT_EQ(window.said().toStdString(), "No hay registros que cumplan la condicion");
-        desk.user.type("\x1b"); // back to where the search began
+        window.command("grabar"); // what is typed next has no account yet
+        EXPECT_EQ(grid.row(), -1);
+        desk.user.type("x\x1b"); // back to where the search began
         EXPECT_EQ(grid.row(), 4);
         desk.user.type("caja"); // letters begin a search
         desk.user.type("\n");

@@ -204,6 +204,8 @@ int GridModel::columnCount(const QModelIndex &parent) const
 
 QVariant GridModel::data(const QModelIndex &index, int role) const
 {
+    if (!index.isValid()) // copied from a list without rows
+        return {};
     const auto column = std::size_t(index.column());
     if (role == Qt::DisplayRole)
         return lines_[std::size_t(index.row())].texts[column];
@@ -266,7 +268,8 @@ Grid::Grid(std::vector<Column> columns, QWidget *parent) : QTableView(parent)
 void Grid::load(GridModel::NextRow next, int place, const Marks &marks)
 {
     model_->load(std::move(next));
-    while (model_->rowCount() <= place && model_->canFetchMore({}))
+    const int further = place > 0 ? screenful : 0; // new rows may have pushed the marked one down
+    while (model_->rowCount() <= place + further && model_->canFetchMore({}))
         model_->fetchMore({});
     for (int row = model_->rowCount() - 1; marks && row >= 0; --row)
         if (marks(*model_->row(row)))

@@ -107,10 +107,14 @@ TEST_F(DetailPanels, ARowIsChangedShownAndDeleted)
 
 TEST_F(DetailPanels, ANewRowAboveDoesntMoveTheMark)
 {
-    open(line("1.3.5.1."), [&](DetailWindow &panel) {
-        fill(panel, "nuevo", "\n0005\n20\n");
+    const BalanceLine account = line("1.3.5.1.");
+    for (int company = 1001; company <= 1060; ++company) // as many as are read at first
+        add(tables,
+            rowOf<IMPXEMPR>(account).set(IMPXEMPR::ietipentco, "A").set(IMPXEMPR::ieempcod, std::to_string(company)));
+    open(account, [&](DetailWindow &panel) {
+        panel.last();
         fill(panel, "nuevo", "\n0002\n10\n");
-        EXPECT_EQ(panel.grid().current()->text(IMPXEMPR::ieempcod), "0005");
+        EXPECT_EQ(panel.grid().current()->text(IMPXEMPR::ieempcod), "1060");
     });
 }
 

@@ -87,6 +87,7 @@ TEST_F(Lists, AFilterNarrowsTheListAsItIsTyped)
                  user.type("w");
                  press(Qt::Key_F5);
                  EXPECT_TRUE(shows(list, noRows));
+                 QTest::keyClick(&dynamic_cast<ListWindow &>(list).grid(), Qt::Key_C, Qt::ControlModifier);
                  press(Qt::Key_Backspace);
                  press(Qt::Key_F5);
                  EXPECT_FALSE(shows(list, noRows));

@@ -528,6 +528,8 @@ void Form::runDelete()
     const bool deleted = attempt([&]() -> Refusal {
         if (Refusal why = holdRow(tables(), row, lock))
             return why;
+        if (Refusal why = inputs_->wouldOverwrite(row) ? replaceShown(row, Mode::Delete) : Refusal())
+            return why;
         inputs_->showUnderChanges(row); // which stay when he answers "No"
         if (Refusal why = refusalOf(description_.inUse ? description_.inUse(tables(), row) : ""))
             return why;

@@ -169,6 +169,7 @@ protected:
     bool automatic() const { return automatic_; }
     void showRow(const AnyRow &row, Mode mode);
     Refusal stayOn(const AnyRow &stored); // shows it, held, to be changed
+    bool mayDropChanges();                // asks, if there are any
     void sayMode(Mode mode);
     void goTo(std::size_t field); // or to the next one that takes input
     // Runs a step of the form and tells the user what it refuses.
@@ -202,7 +203,6 @@ private:
     Refusal takeNew(const AnyRow &typed);
     Refusal replaceShown(const AnyRow &row, Mode mode);
     void release();
-    bool mayDropChanges();
 
     AnyRow newRow(const AnyRow &key) const;
     AnyRow blankRow() const;

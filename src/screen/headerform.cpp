@@ -242,7 +242,7 @@ void HeaderForm::deleteRow(AnyRow &row)
 
 bool HeaderForm::mayClose()
 {
-    if (!lines_.abandon())
+    if (!lines_.abandon() || !mayDropChanges())
         return false;
     if (description_.closing)
         description_.closing(*this);

@@ -1,7 +1,8 @@
 // A form with lines: the row of one table, and below it a grid of the lines that belong to it.
 // The way into the lines confirms the header, which then stays held; a header without inputs is
 // confirmed as the form opens. Commands act where the cursor is: in the lines "Eliminar" deletes one
-// of them, in the header all of them and the header. Closing stores nothing, and asks before a line is lost.
+// of them, in the header all of them and the header. Closing stores nothing, and asks before what was typed on either
+// level is lost.
 #pragma once
 
 #include "screen/form.h"

@@ -136,9 +136,15 @@ bool KeyedLines::wouldOverwrite(const Line &line, const AnyRow &now) const
     return false;
 }
 
-// The line stands for this stored row from now on; what the user has changed stays as typed.
-void KeyedLines::rebase(Line &line, const AnyRow &now)
+// The line stands for this stored row from now on. What the user has changed stays as typed, unless it would undo
+// what he hasn't seen.
+Refusal KeyedLines::rebase(Line &line, const AnyRow &now)
 {
+    if (wouldOverwrite(line, now)) {
+        if (ask(&window_, dropChanges))
+            line = lineOf(now);
+        return refusedSilently;
+    }
     AnyRow row = now;
     for (int field = 0; field < int(row.table().fields.size()); ++field)
         if (valueOf(line.row, field) != valueOf(line.read, field))
@@ -146,6 +152,7 @@ void KeyedLines::rebase(Line &line, const AnyRow &now)
     line.read = now;
     line.row = row;
     show(line);
+    return {};
 }
 
 Mode KeyedLines::mode() const
@@ -225,12 +232,8 @@ Refusal KeyedLines::hold(Line &line)
         return why;
     if (Refusal why = description_.keyCheck ? description_.keyCheck(window_.tables(), now) : Refusal())
         return why;
-    if (wouldOverwrite(line, now)) {
-        if (ask(&window_, dropChanges))
-            line = lineOf(now);
-        return refusedSilently;
-    }
-    rebase(line, now);
+    if (Refusal why = rebase(line, now))
+        return why;
     line.lock = std::move(lock);
     return {};
 }
@@ -534,8 +537,10 @@ void KeyedLines::remove()
         std::optional<RowLock> lock;
         if (Refusal why = holdRow(window_.tables(), now, lock))
             return why;
-        rebase(current(), now); // what was typed stays when he answers "No"
+        const Refusal unseen = rebase(current(), now); // what was typed stays when he answers "No"
         grid_->refreshRow(row);
+        if (unseen)
+            return unseen;
         const bool closed = std::ranges::any_of(
             description_.columns, [&](const LineColumn &column) { return column.closed && column.closed(now); });
         if (!ask(&window_, closed ? QString(reallyDelete) + "\nSus importes no se pueden volver a escribir."

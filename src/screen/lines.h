@@ -132,7 +132,7 @@ private:
     void show(Line &line);
     void revert(Line &line);
     bool wouldOverwrite(const Line &line, const AnyRow &now) const;
-    void rebase(Line &line, const AnyRow &now);
+    Refusal rebase(Line &line, const AnyRow &now);
     int nextCell(int row, int column, int step) const;
     int firstAmount() const;
 

@@ -72,9 +72,10 @@ TEST_F(Ceded, ANewAccountNamesItsPartiesAndItsRating)
                for (const char *refused : {"R\n0012\n", "\n\nA\n0002\n", "\n9999\n\n", "\n\n\n0047\nVD\n\nZ\n81\n",
                                            "\n\n\n0047\nVD\n\nA\n81\n\n"})
                    fill(list, "nuevo", refused);
+               const char drops[] = "Descarta modificaciones (S/N)";
                EXPECT_EQ(told(), (Boxes{"La empresa debe ser un corredor", "La empresa debe ser una reaseguradora",
-                                        "Escriba el nombre", "No existe Calificaciones.",
-                                        "Escriba la fecha de la calificación"}));
+                                        "Escriba el nombre", "No existe Calificaciones.", drops,
+                                        "Escriba la fecha de la calificación", drops}));
                fill(list, "nuevo", "\n\n\n0047\nVD\n\nA\n81\n151214\n5" + noAmounts);
                fill(list, "nuevo", "\n0004\n\n9999\nLejana Re\nVD\n\n\n-2" + noAmounts);
                EXPECT_EQ(column(list, 2), "Lejana Re Helvara Rückversicherung AG");

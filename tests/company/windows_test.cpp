@@ -84,9 +84,9 @@ TEST_F(CompanyData, TheWayIntoTheLinesStoresTheHeaderAndStampsTheDelivery)
         EXPECT_TRUE(form.inLines());
         press(Qt::Key_Backtab, Qt::ShiftModifier);
         EXPECT_FALSE(form.inLines());
-        user.type("99\x1b"); // forgotten without a question
+        user.type("99\x1b");
     });
-    EXPECT_EQ(told(), Boxes());
+    EXPECT_EQ(told(), Boxes{"Descarta modificaciones (S/N)"});
     EXPECT_EQ(company()[PARAME::parciatote], 12);
     EXPECT_EQ(company()[PARAME::parciacodp], "AR");
     EXPECT_EQ(delivery()[ENTREGAS::infulttrf], -1);

@@ -235,6 +235,13 @@ TEST_F(Rates, ADeleteThatDeletesNothingLeavesWhatIsTyped)
     form->remove();
     EXPECT_EQ(told(), Boxes{reallyDelete});
     EXPECT_EQ(shown(TIPOCAMB::TipCamImp), "31.00000");
+
+    click(TIPOCAMB::MonId); // which lets others have the row
+    other.save(row("EU")->set(TIPOCAMB::TipCamImp, 35));
+    form->remove();
+    form->confirm();
+    EXPECT_EQ(told(), Boxes(2, dropChanges));
+    EXPECT_EQ(rate("EU"), "35.00");
 }
 
 TEST_F(Rates, TheWindowGoesOnAfterARebuildHasMovedItsRow)

@@ -173,6 +173,26 @@ TEST_F(Headers, AKeyTypedOverALineLosesNoAmount)
     EXPECT_EQ(months(), (Boxes{"1 12.00 1.00", "2 20.00 2.00", "3 30.00 3.00"}));
 }
 
+TEST_F(Headers, ClosingAsksBeforeTheFiguresAboveTheLinesAreLost)
+{
+    const HeaderDescription vehicles{
+        .header = {.table = TRANSFER::definition, .fields = {{.field = TRANSFER::sivdvehvig}}, .fixedParts = 4},
+        .lines = {.table = APORTESC::definition, .columns = {{.field = APORTESC::NACImp}}, .headerParts = 4}};
+    add(tables, Row<TRANSFER>().set(filing).set(TRANSFER::sivdvehvig, 8));
+    const auto closeAfter = [&](const char *typed) {
+        use(vehicles, Row<TRANSFER>().set(filing), [&](HeaderForm &form) {
+            user.type(typed);
+            user.yes = false;
+            form.reject();
+            EXPECT_EQ(form.isVisible(), !told().empty());
+            user.yes = true;
+        });
+        return told();
+    };
+    EXPECT_EQ(closeAfter(""), Boxes());
+    EXPECT_EQ(closeAfter("7"), Boxes{"Descarta modificaciones (S/N)"});
+}
+
 TEST_F(Headers, LinesWithoutATypedKeyAreNumberedAndSummed)
 {
     int number = 0;

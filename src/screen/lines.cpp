@@ -288,53 +288,65 @@ bool KeyedLines::mayDrop(Line &line)
     return false;
 }
 
-// Finds the line that the key typed in `row` names, and says in which row it stands. A new line takes what was typed
-// along to a key that isn't stored yet.
+// Leads from the key typed in `row` to the line that it names, and says in which row that stands: the same line, where
+// the key is its own, a stored one, or else a new one.
 Refusal KeyedLines::findKey(int &row)
 {
     Line &typedIn = lines_[std::size_t(row)];
-    const bool own = typedIn.hasOwnKey();
-    const bool taken = own && !typedIn.isStored() && window_.tables().rows(keyOf(typedIn.row)).first();
-    if (taken && !ask(&window_, dropChanges)) // another user has stored it since
-        return refusedSilently;
-    if (own && !taken) { // it keeps what was typed behind the key
-        const Refusal why = hold(typedIn);
-        if (!why)
-            typedIn.typedKey.reset();
-        return why;
-    }
     AnyRow key = newRow();
     for (const LineColumn &column : description_.columns)
         if (column.use == LineColumn::Key)
             setValue(key, column.field, valueOf(typedIn.typed(), column.field));
-
-    const auto empty = lines_.end() - 1;
-    const auto listed = std::find_if(lines_.begin(), empty, [&](const Line &line) { return sameKey(line.read, key); });
-    // Another user may have stored the line since the grid was loaded.
+    // Another user may have stored the line since the grid was loaded, or since this one began.
     const std::optional<AnyRow> stored = window_.tables().rows(keyOf(key)).first();
-    Line named = lineOf(stored.value_or(newRow()));
-    if (Refusal why = stored                  ? hold(named)
-                      : description_.keyCheck ? description_.keyCheck(window_.tables(), key)
-                                              : Refusal())
+    if (!typedIn.hasOwnKey() || (stored && !typedIn.isStored()))
+        return stored ? goToStored(row, *stored) : beginNew(row, key);
+    const Refusal why = hold(typedIn);
+    if (!why)
+        typedIn.typedKey.reset();
+    return why;
+}
+
+Refusal KeyedLines::goToStored(int &row, const AnyRow &stored)
+{
+    Line &typedIn = lines_[std::size_t(row)];
+    Line named = lineOf(stored);
+    if (Refusal why = hold(named))
         return why;
-    if ((stored || typedIn.isStored()) && !taken && !mayDrop(typedIn))
+    if (!mayDrop(typedIn))
         return refusedSilently;
-    if (!stored) {
-        named.row = key;
-        named.begun = true;
-        named.warned = typedIn.warned;
-        for (const LineColumn &column : description_.columns)
-            if (typedIn.begun && column.use == LineColumn::Typed && !(column.closed && column.closed(key)))
-                setValue(named.row, column.field, valueOf(typedIn.row, column.field));
-        if (description_.derive)
-            description_.derive(window_.tables(), named.row);
-        show(named);
-    }
     revert(typedIn);
-    row = int((stored ? listed : empty) - lines_.begin());
-    lines_[std::size_t(row)] = std::move(named);
+    const auto empty = lines_.end() - 1;
+    const auto place =
+        std::find_if(lines_.begin(), empty, [&](const Line &line) { return sameKey(line.read, stored); });
+    row = int(place - lines_.begin());
+    *place = std::move(named);
     if (lines_.back().isStored())
         lines_.push_back(lineOf(newRow()));
+    return {};
+}
+
+// It takes along what was typed in another new line.
+Refusal KeyedLines::beginNew(int &row, const AnyRow &key)
+{
+    Line &typedIn = lines_[std::size_t(row)];
+    if (Refusal why = description_.keyCheck ? description_.keyCheck(window_.tables(), key) : Refusal())
+        return why;
+    if (typedIn.isStored() && !mayDrop(typedIn))
+        return refusedSilently;
+    Line named = lineOf(newRow());
+    named.row = key;
+    named.begun = true;
+    named.warned = typedIn.warned;
+    for (const LineColumn &column : description_.columns)
+        if (typedIn.begun && column.use == LineColumn::Typed && !(column.closed && column.closed(key)))
+            setValue(named.row, column.field, valueOf(typedIn.row, column.field));
+    if (description_.derive)
+        description_.derive(window_.tables(), named.row);
+    show(named);
+    revert(typedIn);
+    row = rows() - 1;
+    lines_.back() = std::move(named);
     return {};
 }
 

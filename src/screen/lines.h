@@ -143,6 +143,8 @@ private:
     void complete(int step);
     bool passKey();
     Refusal findKey(int &row);
+    Refusal goToStored(int &row, const AnyRow &stored);
+    Refusal beginNew(int &row, const AnyRow &key);
     Refusal hold(Line &line);
     Refusal check(Line &line, int from, int to, bool warns = true);
     Refusal store(Line &line);

@@ -9,6 +9,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 #include <QPainter>
+#include <QScopedValueRollback>
 #include <QScrollBar>
 #include <QTimer>
 #include <algorithm>
@@ -53,6 +54,8 @@ public:
 
     QVariant data(const QModelIndex &index, int role) const override
     {
+        if (!index.isValid()) // copied from an empty grid
+            return {};
         const EditColumn &column = columns_[std::size_t(index.column())];
         const Mask &mask = column.mask;
         if (role == Qt::DisplayRole) {
@@ -79,7 +82,8 @@ public:
     Qt::ItemFlags flags(const QModelIndex &index) const override
     {
         const Qt::ItemFlags flags = QAbstractTableModel::flags(index);
-        return source_.takesInput(index.row(), index.column()) ? flags | Qt::ItemIsEditable : flags;
+        const bool open = index.isValid() && source_.takesInput(index.row(), index.column());
+        return open ? flags | Qt::ItemIsEditable : flags;
     }
 
     void reload()
@@ -322,19 +326,9 @@ bool EditGrid::edit(const QModelIndex &cell, EditTrigger trigger, QEvent *event)
     return QTableView::edit(cell, trigger, event);
 }
 
-// The toolkit asks for the typed value here, however the cell is left; the cursor may have moved on.
-void EditGrid::commitData(QWidget *editor)
-{
-    auto *input = dynamic_cast<Input *>(editor);
-    if (input == nullptr || taking_ || !typing_.isValid())
-        return;
-    taking_ = true;
-    refused_ = !take(*input);
-    taking_ = false;
-}
-
 bool EditGrid::take(Input &input)
 {
+    const QScopedValueRollback<bool> taking(taking_, true);
     const int row = typing_.row(), column = typing_.column();
     const QString value = input.value();
     Refusal why = input.refusal();
@@ -348,15 +342,17 @@ bool EditGrid::take(Input &input)
     return true;
 }
 
+// The toolkit comes here however the cell is left; the cursor may have moved on. An editor whose value is refused
+// stays.
 void EditGrid::closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint)
 {
     if (taking_) // a box about the value has the keyboard for a moment
         return;
-    if (std::exchange(refused_, false) && hint != QAbstractItemDelegate::RevertModelCache) {
+    const bool drops = hint == QAbstractItemDelegate::RevertModelCache || !typing_.isValid();
+    if (drops || take(dynamic_cast<Input &>(*editor)))
+        QTableView::closeEditor(editor, hint);
+    else
         stayIn(editor);
-        return;
-    }
-    QTableView::closeEditor(editor, hint);
 }
 
 QWidget *EditGrid::editor() const
@@ -375,16 +371,9 @@ void EditGrid::stayIn(QWidget *editor)
 
 bool EditGrid::finish()
 {
-    QWidget *typing = editor();
-    if (typing == nullptr)
-        return true;
-    commitData(typing);
-    if (std::exchange(refused_, false)) {
-        stayIn(typing);
-        return false;
-    }
-    QTableView::closeEditor(typing, QAbstractItemDelegate::NoHint);
-    return true;
+    if (QWidget *typing = editor())
+        closeEditor(typing, QAbstractItemDelegate::NoHint);
+    return taking_ || editor() == nullptr;
 }
 
 void EditGrid::drop()
@@ -503,6 +492,13 @@ void EditGrid::mousePressEvent(QMouseEvent *event)
         QTimer::singleShot(0, this, [this] { guarded(this, [this] { window_.chooseField(); }); });
     else
         QTableView::mousePressEvent(event);
+}
+
+// By itself the toolkit would take the cursor along, away from a value that was refused.
+void EditGrid::mouseMoveEvent(QMouseEvent *event)
+{
+    if (state() != EditingState)
+        QTableView::mouseMoveEvent(event);
 }
 
 // The calculator or the calendar, for a cell that takes a figure or a day.

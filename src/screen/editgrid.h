@@ -71,11 +71,11 @@ public:
 protected:
     using QTableView::edit;
     bool edit(const QModelIndex &cell, EditTrigger trigger, QEvent *event) override;
-    void commitData(QWidget *editor) override;
     void closeEditor(QWidget *editor, QAbstractItemDelegate::EndEditHint hint) override;
     QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
     void currentChanged(const QModelIndex &current, const QModelIndex &previous) override;
     void mousePressEvent(QMouseEvent *event) override;
+    void mouseMoveEvent(QMouseEvent *event) override;
     void contextMenuEvent(QContextMenuEvent *event) override;
     void keyPressEvent(QKeyEvent *event) override;
     void inputMethodEvent(QInputMethodEvent *event) override;
@@ -103,7 +103,6 @@ private:
     int wanted_ = 0;
     QPersistentModelIndex typing_; // the cell that the editor stands in
     bool pastEnd_ = false;         // Enter was pressed in the last row: what follows has no row
-    bool taking_ = false;
-    bool refused_ = false;
-    bool goingBack_ = false;
+    bool taking_ = false;          // the typed value
+    bool goingBack_ = false;       // to where a value or a row was refused
 };

@@ -70,8 +70,16 @@ TEST(EditGrid, ARefusedValueKeepsTheUserInItsCell)
     const WorkFolder folder;
     Column column(folder, 3);
     User user;
-    const std::vector<std::function<void()>> ways{[&] { column.press(Qt::Key_Down); }, [&] { column.click(2); },
-                                                  [&] { column.grid.last(); }, [&] { user.type("\n"); }};
+    const auto clickWithATremblingHand = [&] {
+        const QPoint cell = column.grid.visualRect(column.grid.model()->index(2, 1)).center();
+        QTest::mousePress(column.grid.viewport(), Qt::LeftButton, {}, cell);
+        QTest::mouseMove(column.grid.viewport(), cell + QPoint(1, 0));
+        QTest::mouseRelease(column.grid.viewport(), Qt::LeftButton, {}, cell + QPoint(1, 0));
+    };
+    const std::vector<std::function<void()>> ways{
+        [&] { column.press(Qt::Key_Down); }, [&] { column.click(2); }, clickWithATremblingHand,
+        [&] { column.grid.last(); },         [&] { user.type("\n"); },
+    };
     user.type("1-");
     for (const auto &leave : ways) {
         leave();
@@ -113,6 +121,15 @@ TEST(EditGrid, WhatIsTypedPastTheLastRowGoesNowhere)
     column.press(Qt::Key_F2);
     User::type("4\n"); // at the end of what stands there
     EXPECT_EQ(column.values(), "1 24 ");
+}
+
+TEST(EditGrid, AnEmptyOneHasNothingToCut)
+{
+    const WorkFolder folder;
+    Column column(folder, 0);
+    QApplication::clipboard()->setText("7");
+    QTest::keyClick(&column.grid, Qt::Key_X, Qt::ControlModifier);
+    EXPECT_EQ(QApplication::clipboard()->text(), "7");
 }
 
 TEST(EditGrid, ADoubleClickOpensTheCellOfItsRow)

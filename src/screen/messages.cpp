@@ -1,9 +1,11 @@
 // The boxes that tell and ask.
 #include "screen/messages.h"
 
+#include "screen/button.h"
 #include "screen/input.h"
 #include "screen/look.h"
 #include "screen/screenprogress.h"
+#include "screen/window.h"
 
 #include <QDialog>
 #include <QDialogButtonBox>
@@ -37,11 +39,13 @@ bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const
     QMessageBox box(icon, titleOf(window), text, QMessageBox::NoButton, window);
     box.setTextFormat(Qt::PlainText);
     QList<QPushButton *> buttons;
-    for (const QString &caption : captions)
-        buttons << box.addButton(caption, buttons.isEmpty() ? QMessageBox::YesRole : QMessageBox::NoRole);
-    TypedAhead typedAhead;
-    for (QPushButton *button : buttons)
-        button->installEventFilter(&typedAhead);
+    for (const QString &caption : captions) {
+        QPushButton *button = makeButton(&box, caption, [] {});
+        button->setAutoDefault(true); // Enter presses the one that Tab has led to
+        box.addButton(button, buttons.isEmpty() ? QMessageBox::YesRole : QMessageBox::NoRole);
+        buttons << button;
+    }
+    const TypedAhead typedAhead(box);
     box.setDefaultButton(buttons[byDefault]);
     box.setEscapeButton(buttons.last());
     // Wide enough for its title, beside the buttons of the title bar.
@@ -54,18 +58,40 @@ bool showBox(QWidget *window, QMessageBox::Icon icon, const QString &text, const
 
 } // namespace
 
-bool TypedAhead::eventFilter(QObject *, QEvent *event)
+TypedAhead::TypedAhead(const QWidget &box) : box_(box), expected_(!isEnteringValues())
 {
-    constexpr int moment = 500; // milliseconds: longer than between two keys of a text, shorter than it takes to read
-    if (event->type() == QEvent::FocusIn && !quiet_.isValid())
-        quiet_.start();
-    if (event->type() != QEvent::KeyPress && event->type() != QEvent::KeyRelease)
+    quiet_.start();
+    qApp->installEventFilter(this); // before the frame of windows, which takes Enter
+}
+
+bool TypedAhead::eventFilter(QObject *watched, QEvent *event)
+{
+    const bool presses = event->type() == QEvent::KeyPress;
+    if ((!presses && event->type() != QEvent::KeyRelease) || watched != box_.focusWidget())
         return false;
-    const auto *key = static_cast<QKeyEvent *>(event);
-    if (event->type() == QEvent::KeyRelease || key->key() == Qt::Key_Space)
-        return key->key() == Qt::Key_Space;
-    const bool ahead = quiet_.elapsed() < moment && !isCommand(*key) && key->key() != Qt::Key_Escape;
-    if (ahead || key->key() < Qt::Key_Escape) // a letter; Tab may be followed by Enter at once
+    const auto &key = *static_cast<QKeyEvent *>(event);
+    if (!presses || key.key() == Qt::Key_Space)
+        return key.key() == Qt::Key_Space;
+    return comesAhead(key) || (!isCommand(key) && answers(key));
+}
+
+// A letter presses the button whose access key it is. The toolkit would do so after a moment, in which keys go astray.
+bool TypedAhead::answers(const QKeyEvent &key) const
+{
+    for (auto *button : box_.findChildren<QAbstractButton *>())
+        if (QKeySequence::mnemonic(button->text()) == QKeySequence(Qt::ALT | Qt::Key(key.key())))
+            return button->click(), true;
+    return false;
+}
+
+bool TypedAhead::comesAhead(const QKeyEvent &key)
+{
+    constexpr int moment = 450; // milliseconds: longer than between two keys of a text, shorter than it takes to read
+    if (expected_ || isCommand(key) || key.key() == Qt::Key_Escape)
+        return false;
+    const bool ahead = quiet_.elapsed() < moment || key.isAutoRepeat();
+    const bool isText = key.key() < Qt::Key_Escape; // Tab may be followed by Enter at once
+    if (std::exchange(last_, key.key()) != key.key() && (ahead || isText))
         quiet_.start();
     return ahead;
 }

@@ -8,6 +8,7 @@
 #include <optional>
 #include <vector>
 
+class QKeyEvent;
 class QWidget;
 
 // A notice with an "Aceptar" button, titled like the window that shows it.
@@ -26,16 +27,26 @@ bool ask(QWidget *window, const QString &question);
 // user says otherwise.
 char wconfirm(QWidget *opener, const QString &first, const QString &second = {});
 
-// On the buttons of a box: what somebody types ahead, without a look at the screen, doesn't answer it, and so can't go
-// on into the field that the box is about. A blank presses nothing; Enter, Tab, "s" and "n" count after a moment in
-// which no key was pressed. Esc and keys with Alt count at once.
+// Every box has one. A box that a command called up takes its answer at once. One that comes up while somebody enters
+// values, perhaps without a look at the screen, isn't answered by the text under way, which so can't go on into the
+// field that the box is about: Enter, Tab, "s" and "n" count after a moment without other keys, Esc and keys with Alt
+// at once. A blank presses nothing in any box.
 class TypedAhead : public QObject
 {
+public:
+    explicit TypedAhead(const QWidget &box);
+
 protected:
-    bool eventFilter(QObject *button, QEvent *event) override;
+    bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    QElapsedTimer quiet_;
+    bool comesAhead(const QKeyEvent &key);
+    bool answers(const QKeyEvent &key) const;
+
+    const QWidget &box_;
+    const bool expected_; // a command called it up
+    int last_ = 0;        // the key before
+    QElapsedTimer quiet_; // apart from that key
 };
 
 // Runs what a key, a button or an event asks for, and names what goes wrong in it: the toolkit's event

@@ -5,7 +5,6 @@
 #include "screen/window.h"
 
 #include <QFontDatabase>
-#include <QKeyEvent>
 #include <QLabel>
 #include <QPushButton>
 #include <QVBoxLayout>
@@ -36,32 +35,21 @@ public:
                 accept();
             };
         };
-        QPushButton *yes = addButton("&Sí", answer('S'));
+        addButton("&Sí", answer('S'));
         QPushButton *no = addButton("&No", answer('N'));
         addEvent({"SÍ", answer('S')});
         addEvent({"NO", answer('N')});
         addEvent({"TODOS", answer('T')});
         addEvent({"NINGUNO", answer('G')});
-        for (QPushButton *button : {yes, no})
-            button->installEventFilter(&typedAhead_);
         no->setDefault(true);
         no->setFocus();
     }
 
     char answer() const { return answer_; }
 
-protected:
-    void keyPressEvent(QKeyEvent *event) override
-    {
-        if (event->key() == Qt::Key_S || event->key() == Qt::Key_N)
-            command(event->key() == Qt::Key_S ? "SÍ" : "NO");
-        else
-            Window::keyPressEvent(event);
-    }
-
 private:
     char answer_ = 'N';
-    TypedAhead typedAhead_;
+    const TypedAhead typedAhead_{*this};
 };
 
 } // namespace

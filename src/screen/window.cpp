@@ -8,6 +8,7 @@
 #include "screen/messages.h"
 #include "screen/screenprogress.h"
 
+#include <QAbstractItemView>
 #include <QAbstractSpinBox>
 #include <QApplication>
 #include <QComboBox>
@@ -34,12 +35,12 @@ void pressIn(QWidget *control, QKeyCombination keys)
         QApplication::sendEvent(control, &press);
 }
 
-// All of it, as far as there is room: by itself the toolkit shows of a grid only the row with the cursor.
-void bringIntoView(QScrollArea &area, QWidget &control)
+// Whether it is an input or a grid that is typed into.
+bool takesValues(const QWidget *control)
 {
-    const QRect place(control.mapTo(area.widget(), QPoint()), control.size());
-    for (const QPoint corner : {place.bottomRight(), place.topLeft()})
-        area.ensureVisible(corner.x(), corner.y(), fieldGap, fieldGap);
+    const auto *grid = qobject_cast<const QAbstractItemView *>(control);
+    return dynamic_cast<const Input *>(control) != nullptr ||
+           (grid != nullptr && grid->editTriggers() != QAbstractItemView::NoEditTriggers);
 }
 
 // Whether a control, or one that it stands in, has its own use for the keys that lead from row to row.
@@ -51,9 +52,7 @@ bool movesItself(const QWidget *control)
 
 } // namespace
 
-// Hands the keys that all windows understand to the window before an input takes them, and the wheel to what scrolls:
-// over a closed drop-down or a counter it would change a value on the way to something else. The toolkit's own counters
-// are typed over when a click leads to them, as inputs are.
+// Sees each key, click and turn of the wheel before the control that it is for.
 class KeyRouter : public QObject
 {
 public:
@@ -65,43 +64,51 @@ public:
         installed = qApp;
     }
 
+    static inline bool entersValues = false; // see isEnteringValues
+
 protected:
     bool eventFilter(QObject *watched, QEvent *event) override
     {
-        if (event->type() == QEvent::Wheel &&
-            (qobject_cast<QComboBox *>(watched) != nullptr || qobject_cast<QAbstractSpinBox *>(watched) != nullptr))
-            return event->ignore(), true; // and so it goes on to the control around
-        if (auto *number = qobject_cast<QAbstractSpinBox *>(watched);
-            number != nullptr && event->type() == QEvent::FocusIn && !isBrief(*static_cast<QFocusEvent *>(event)))
-            QTimer::singleShot(0, number, &QAbstractSpinBox::selectAll); // after the click that brought the cursor
-        if ((event->type() == QEvent::MouseButtonPress || event->type() == QEvent::MouseButtonDblClick) &&
-            watched->isWidgetType())
-            return wasMeantForAClosedWindow(*static_cast<QMouseEvent *>(event), *static_cast<QWidget *>(watched));
-        if ((event->type() != QEvent::KeyPress && event->type() != QEvent::FocusIn) || !watched->isWidgetType())
+        if (!watched->isWidgetType())
             return false;
-        auto *from = static_cast<QWidget *>(watched);
-        auto *window = dynamic_cast<Window *>(from->window());
-        if (window == nullptr || from == window)
+        auto *on = static_cast<QWidget *>(watched);
+        switch (event->type()) {
+        case QEvent::Wheel:
+            return turnWheel(*on, *event);
+        case QEvent::MouseButtonPress:
+        case QEvent::MouseButtonDblClick:
+            return click(*on, *static_cast<QMouseEvent *>(event));
+        case QEvent::ShortcutOverride: // comes before every key, also where that is an access key
+            noteKey(*static_cast<QKeyEvent *>(event));
             return false;
-        if (window->scrolled_ != nullptr && window->scrolled_->widget()->isAncestorOf(from))
-            bringIntoView(*window->scrolled_, *from);
-        if (event->type() == QEvent::KeyPress) {
-            bool taken = true;
-            guarded(window, [&] { taken = window->key(static_cast<QKeyEvent *>(event), from); });
-            return taken;
+        case QEvent::KeyPress:
+            return press(*on, *static_cast<QKeyEvent *>(event));
+        case QEvent::FocusIn:
+            arrive(*on, *static_cast<QFocusEvent *>(event));
+            return false;
+        default:
+            return false;
         }
-        if (from != window->menus_)
-            window->cursor_ = from;
-        return false;
     }
 
 private:
     using QObject::QObject;
 
-    // The second click of a double one, where the first has closed the calendar or the box that it met: it would
-    // press what lies beneath.
-    bool wasMeantForAClosedWindow(const QMouseEvent &click, const QWidget &on)
+    // Over a closed drop-down or a counter it would change a value on the way to something else: it goes on to the
+    // control around.
+    static bool turnWheel(const QWidget &over, QEvent &event)
     {
+        const bool changes = qobject_cast<const QComboBox *>(&over) || qobject_cast<const QAbstractSpinBox *>(&over);
+        if (changes)
+            event.ignore();
+        return changes;
+    }
+
+    // True for the second click of a double one, where the first has closed the calendar or the box that it met: it
+    // would press what lies beneath.
+    bool click(const QWidget &on, const QMouseEvent &click)
+    {
+        entersValues = takesValues(&on) || takesValues(on.parentWidget());
         const QPoint at = click.globalPosition().toPoint();
         const bool goesOn = sinceClick_.isValid() && sinceClick_.elapsed() < QApplication::doubleClickInterval() &&
                             (at - clickedAt_).manhattanLength() < QApplication::startDragDistance();
@@ -113,10 +120,66 @@ private:
         return false;
     }
 
+    static void noteKey(const QKeyEvent &key)
+    {
+        const bool modifies = key.key() >= Qt::Key_Shift && key.key() <= Qt::Key_ScrollLock;
+        const bool commands =
+            isCommand(key) || key.key() == Qt::Key_Escape || (key.key() >= Qt::Key_F1 && key.key() <= Qt::Key_F35);
+        if (!modifies)
+            entersValues =
+                !commands && QApplication::activePopupWidget() == nullptr && takesValues(QApplication::focusWidget());
+    }
+
+    // The keys that all windows understand go to the window before an input takes them.
+    static bool press(QWidget &on, QKeyEvent &key)
+    {
+        Window *window = windowOf(on);
+        if (window == nullptr)
+            return false;
+        bringIntoView(*window, on);
+        bool taken = true;
+        guarded(window, [&] { taken = window->key(&key, &on); });
+        return taken;
+    }
+
+    static void arrive(QWidget &on, const QFocusEvent &event)
+    {
+        // The toolkit's own counters are typed over when a click leads to them, as inputs are.
+        if (auto *number = qobject_cast<QAbstractSpinBox *>(&on); number != nullptr && !isBrief(event))
+            QTimer::singleShot(0, number, &QAbstractSpinBox::selectAll); // after the click that brought the cursor
+        Window *window = windowOf(on);
+        if (window == nullptr)
+            return;
+        bringIntoView(*window, on);
+        if (&on != window->menus_)
+            window->cursor_ = &on;
+    }
+
+    static Window *windowOf(const QWidget &control) // none for the window itself
+    {
+        return control.isWindow() ? nullptr : dynamic_cast<Window *>(control.window());
+    }
+
+    // All of it, as far as there is room: by itself the toolkit shows of a grid only the row with the cursor.
+    static void bringIntoView(const Window &window, const QWidget &control)
+    {
+        QScrollArea *area = window.scrolled_;
+        if (area == nullptr || !area->widget()->isAncestorOf(&control))
+            return;
+        const QRect place(control.mapTo(area->widget(), QPoint()), control.size());
+        for (const QPoint corner : {place.bottomRight(), place.topLeft()})
+            area->ensureVisible(corner.x(), corner.y(), fieldGap, fieldGap);
+    }
+
     QPointer<QWidget> clicked_; // a window
     QPoint clickedAt_;
     QElapsedTimer sinceClick_;
 };
+
+bool isEnteringValues()
+{
+    return KeyRouter::entersValues;
+}
 
 Window::Window(Kind kind, Tables &tables, QWidget *parent) : QDialog(parent), tables_(&tables)
 {

@@ -126,3 +126,7 @@ private:
     QLabel *mode_ = nullptr;
     std::vector<WindowEvent> events_;
 };
+
+// Whether the last key or click was one of somebody who enters values. Else it called a command: a menu, a button, an
+// access key, Esc or a function key.
+bool isEnteringValues();

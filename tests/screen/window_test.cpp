@@ -7,20 +7,65 @@
 
 namespace {
 
-TEST(Questions, TheGeneralQuestionIsAnsweredNoUnlessTheUserSaysOtherwise)
+// Calls a box up, and types into it with so many milliseconds between two keys.
+char answer(const std::function<char()> &box, const QString &keys, int pause)
+{
+    QTimer look;
+    QObject::connect(&look, &QTimer::timeout, [&] {
+        QWidget *open = QApplication::activeModalWidget();
+        if (open == nullptr)
+            return;
+        look.stop();
+        QApplication::setActiveWindow(open);
+        for (const QChar key : keys) {
+            QTest::qWait(pause);
+            if (open == QApplication::activeModalWidget())
+                User::type(key);
+        }
+        if (open == QApplication::activeModalWidget())
+            User::type("\x1b"); // "No"
+    });
+    look.start();
+    return box();
+}
+
+TEST(Questions, ACommandsBoxIsAnsweredAtOnceAndNoneByTheTextUnderWay)
+{
+    const WorkFolder folder;
+    Window desk(Window::Kind::Panel, folder, nullptr);
+    Entry field(Mask::text(9), &desk);
+    desk.show();
+    const std::function<char()> boxes[] = {[&] { return wconfirm(&desk, "¿Seguro?"); },
+                                           [&] { return ask(&desk, "¿Seguro?") ? 'S' : 'N'; }};
+    const struct
+    {
+        const char *keys;
+        int pause;
+        char afterCommand, amongText;
+    } cases[] = {
+        {"\n", 0, 'N', 'N'},      {"s", 0, 'S', 'N'},      {"\t\n", 0, 'S', 'N'},
+        {"dos s\n", 0, 'S', 'N'}, {"\t\n", 500, 'S', 'S'}, {"s", 500, 'S', 'S'},
+        {"ssss", 250, 'S', 'S'},  {"esos", 200, 'S', 'N'}, {"  ", 500, 'N', 'N'},
+    };
+    for (const auto &box : boxes)
+        for (const auto &is : cases)
+            for (const bool amongText : {false, true}) {
+                QApplication::setActiveWindow(&desk);
+                field.setFocus();
+                QTest::keyClick(&field, amongText ? Qt::Key_X : Qt::Key_F5);
+                EXPECT_EQ(answer(box, is.keys, is.pause), amongText ? is.amongText : is.afterCommand)
+                    << is.keys << (amongText ? " among text" : " after a command");
+            }
+}
+
+TEST(Questions, TheGeneralOneAlsoTakesAllAndNone)
 {
     const WorkFolder folder;
     Window desk(Window::Kind::Panel, folder, nullptr);
     const std::pair<std::function<void(Window &)>, char> cases[] = {
-        {[](Window &) { User::type("\x1b"); }, 'N'},
-        {[](Window &) { QTest::qWait(600), User::type("\n"); }, 'N'},
-        {[](Window &) { QTest::qWait(600), User::type("\t\n"); }, 'S'},
-        {[](Window &) { User::type("\t\n"); }, 'N'}, // typed ahead
         {[](Window &box) { box.confirm(), box.command("Sí"); }, 'S'},
         {[](Window &box) { box.command("todos"); }, 'T'},
         {[](Window &box) { box.command("NINGUNO"); }, 'G'},
-        {[](Window &) { User::type("dos s\n"); }, 'N'}, // too
-        {[](Window &) { QTest::qWait(600), User::type("s"); }, 'S'},
     };
     for (const auto &[use, letter] : cases) {
         char answer = 0;

@@ -45,11 +45,18 @@ install_missing()
         apt-get -q -y -o DPkg::Lock::Timeout=300 --no-install-recommends install "${missing[@]}"
 }
 
+# Whether this user may build in FOLDER, which need not be there yet. The picture of a start doesn't count.
+may_build()
+{
+    mkdir -p "$1" 2>/dev/null && [[ -z $(find "$1" ! -writable ! -name udovant.png -print -quit 2>/dev/null) ]]
+}
+
 # build FOLDER OPTION...: the options count when the folder is new; ninja sees to later changes.
 build()
 {
     local folder=$1
     shift
+    may_build "$folder" || fail "You may not write to all of $folder: make it yours, or use a copy of your own."
     if [[ ! -f $folder/build.ninja ]]; then
         if command -v ccache >/dev/null; then
             set -- "$@" -DCMAKE_CXX_COMPILER_LAUNCHER=ccache

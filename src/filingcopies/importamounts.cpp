@@ -173,16 +173,21 @@ ImportedAmounts amountsInWorkbook(Tables &tables, const Filing &filing, const st
     const auto accountIn = [&](int row) {
         return Account{sheet.text(row, code), sheet.day(row, from).value_or(Date())};
     };
+    const auto refuseAccounts = [&](int first, int end, const std::string &why) {
+        for (int row = first; row < end; ++row)
+            if (collector.knows(accountIn(row)))
+                collector.refuse(row, why);
+    };
     int row = firstAmountIn(sheet, collector);
+    refuseAccounts(1, row, "hay cuentas encima de la fila " + std::to_string(row) + ", la primera que se lee");
     for (; row <= lastRow && !sheet.text(row, code).empty(); ++row) {
         const Account account = accountIn(row);
         // A row that is no line of the filing, such as a heading, may hold anything.
         collector.add(row, account, collector.knows(account) ? sheet.figure(row, amount) : Decimal(),
                       sheet.text(row, amount));
     }
-    while (++row <= std::min(lastRow, sheet.lastRow())) // somebody emptied rows instead of removing them
-        if (collector.knows(accountIn(row)))
-            collector.refuse(row, "hay cuentas debajo de una fila vacía");
+    // Somebody may have emptied rows instead of removing them.
+    refuseAccounts(row, std::min(lastRow, sheet.lastRow()) + 1, "hay cuentas debajo de una fila vacía");
     return collector.result();
 }
 

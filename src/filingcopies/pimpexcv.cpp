@@ -75,6 +75,10 @@ public:
             if (line.shown && detailRoute(filing, line.account.code, line.detail).panel == wvalext3)
                 accounts_[line.account.code] = line.account;
         const SheetValues sheet(file, tables.progress());
+        row_ = firstRow - 1; // the captions', which name no account
+        if (const std::string code = sheet.text(row_, accountColumn);
+            !code.empty() && code.find_first_not_of("0123456789. ") == std::string::npos)
+            fault("hay valores encima de la fila 2, la primera que se lee");
         for (row_ = firstRow; !sheet.text(row_, accountColumn).empty(); ++row_) {
             tables.progress().say("Validando la fila " + std::to_string(row_));
             read(sheet);
@@ -185,7 +189,7 @@ private:
     Tables &tables_;
     const Filing filing_;
     std::map<std::string, Account> accounts_; // that take such securities, by their codes
-    int row_ = firstRow;
+    int row_ = 0;
     Faults faults_;
     std::vector<Row<VALEXT3>> securities_;
     std::map<std::string, int> rowsByKey_;

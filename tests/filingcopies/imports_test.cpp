@@ -152,6 +152,16 @@ TEST(WorkbookImport, TheAmountsBeginBelowTheCaptionsWhereverTheseStand)
     }
 }
 
+TEST(WorkbookImport, WithoutItsHeadingRowsTheFirstAccountsArentDropped)
+{
+    Worksheet sheet;
+    std::vector<Cells> rows;
+    for (const char *account : {"Mis cuentas", "1.1.1.", "1.2.", "1.10."})
+        rows.push_back({{account}, {sheet.begin}, {}, {Amount(5)}});
+    EXPECT_EQ(failureOf([&] { amountsInWorkbook(sheet.tables, sheet.filing, workbook(sheet.folder, rows)); }),
+              "Fila 2: hay cuentas encima de la fila 4, la primera que se lee. No se importó nada");
+}
+
 TEST(WorkbookImport, RowsThatWereEmptiedDontHideTheAccountsBelow)
 {
     Worksheet sheet;
@@ -266,6 +276,14 @@ TEST_F(SecuritiesImport, ARowWithoutAnAccountDoesntHideTheSecuritiesBelow)
 {
     EXPECT_EQ(load({bond(), {}, {{"Total"}}}), Texts{});
     EXPECT_EQ(load({bond(), {}, bond({{'C', "Otro"}})}), Texts{"Fila 4: hay valores debajo de una fila sin cuenta"});
+}
+
+TEST_F(SecuritiesImport, WithoutItsCaptionsTheFirstSecurityIsntDropped)
+{
+    ASSERT_EQ(load({bond()}), Texts{});
+    EXPECT_EQ(pimpexcv(tables, filing, workbook(folder, {bond({{'C', "Otro"}}), bond({{'C', "Uno más"}})})),
+              Texts{"Fila 1: hay valores encima de la fila 2, la primera que se lee"});
+    EXPECT_EQ((*tables.find(VALEXT3::ivalex25, filing))[VALEXT3::valexden], "Bono");
 }
 
 TEST_F(SecuritiesImport, LeftWhileAColleagueHoldsASecurityChangesNothing)

@@ -5,7 +5,8 @@
 
 namespace {
 
-// The tables that hold accounts' detail rows. Some accounts have them in two tables.
+// The tables that hold accounts' detail rows; some accounts have them in two. They only count for a new line that
+// brings a detail total, as none does in the programs: a new panel needs nothing here.
 constexpr struct
 {
     std::string_view table, second, accounts;

@@ -20,7 +20,7 @@ struct LinesView
 
 struct HeaderDescription
 {
-    FormDescription header;
+    FormDescription header; // once deleted, its row isn't put back when `afterStore` fails
     LinesDescription lines;
     QString linesCaption;
     std::string name; // of the header's table, as users know it

@@ -1,6 +1,7 @@
 // The help: one text with a section for each topic, in the working folder or else as installed.
 #pragma once
 
+#include <QString>
 #include <filesystem>
 
 class QWidget;

@@ -17,12 +17,11 @@ constexpr Date firstNotesDocument(31, 3, 2007), firstNotesPdf(30, 9, 2009);
 void dropTexts(const TableFiles &files)
 {
     Dbf dbf(files.rows, File::Mode::Change);
-    checkLayout(dbf, files.table);
     eachStoredRow(dbf, [&](std::uint32_t number, std::string_view stored) {
         std::string row(stored);
-        for (const FieldDefinition &field : files.table.fields)
+        for (const FieldDefinition &field : dbf.layout().fields) // it may be one that is yet to be converted
             if (field.kind == Kind::Memo)
-                row.replace(std::size_t(field.offset), std::size_t(field.width), memoPointer(0));
+                row.replace(std::size_t(field.offset), std::size_t(field.width), std::size_t(field.width), ' ');
         dbf.write(number, row);
     });
     MemoFile::create(files.memos, files.rows, dbf.head().seal);

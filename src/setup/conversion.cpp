@@ -63,7 +63,7 @@ void copyRows(const Dbf &from, Dbf &to, const TableDefinition &table)
         to.write(++written, row);
     }
     to.end(written);
-    to.setHead({written});
+    to.setHead({.rows = written, .seal = from.head().seal}); // the texts stay where they are
 }
 
 void convert(Dbf &old, const std::filesystem::path &workFile, const TableDefinition &table)

@@ -18,6 +18,8 @@ struct Told : Progress
     std::vector<std::string> texts;
 };
 
+constexpr std::uint32_t seal = 7; // by which a table knows its texts
+
 // Puts a table of the earlier layout in place, its last field missing. Rows marked "*" are deleted.
 void makeEarlier(const std::filesystem::path &folder, const TableDefinition &table,
                  const std::vector<std::pair<char, AnyRow>> &rows)
@@ -30,7 +32,7 @@ void makeEarlier(const std::filesystem::path &folder, const TableDefinition &tab
     for (const auto &[mark, row] : rows)
         dbf.write(++number, mark + std::string(row.bytes().substr(1, std::size_t(earlier.recordLength) - 1)));
     dbf.end(number);
-    dbf.setHead({number, 0});
+    dbf.setHead({.rows = number, .seal = seal});
 }
 
 AnyRow instrument(const std::string &id, const std::string &name)
@@ -62,6 +64,7 @@ TEST(Conversion, CarriesEveryLivingRowOverInKeyOrder)
         EXPECT_TRUE(row.empty(INSTRUME::ItrFon));
     }
     EXPECT_EQ(names, "11 Año2 dos3 ");
+    EXPECT_EQ(Dbf(folder / "INSTRUME.DBF", File::Mode::Read).head().seal, seal);
     EXPECT_FALSE(tables.rows(KeyStart(VALEMPU::ivalempu)).first());
 
     progress.texts.clear();

@@ -1,23 +1,16 @@
 // A tour of the whole capture program: every command is raised and every account's detail is opened, on an empty
 // and a filled filing of each period in which some object has another version.
 // With the environment variable TOUR_PICTURES, a picture of each window is saved in the folder that it names.
-#include "appshell/mainwindow.h"
+#include "appshell/walk.h"
 
 #include "balancewindow/balancewindow.h"
-#include "example/example.h"
-#include "refdata/refdata.h"
-#include "report/preview.h"
 #include "screen/help.h"
-#include "screen/user.h"
-#include "setup/setup.h"
-#include "workfolder.h"
+#include "screen/worklist.h"
 
 #include <QAbstractButton>
-#include <QFileDialog>
 #include <QRegularExpression>
 #include <QScreen>
-#include <fstream>
-#include <set>
+#include <gtest/gtest.h>
 
 namespace {
 
@@ -52,166 +45,33 @@ const QStringList quietWhenEmpty{"Id_i4iii__determinacin_del_coeficiente_de_reas
 // What these access keys mean in every window, and never anything else.
 const std::pair<QString, QString> accessKeys[] = {{"Alt+C", "Confirmar"}, {"Alt+E", "Cerrar"}, {"Alt+L", "Eliminar"}};
 
-// ---- A filled filing of any date
-
-bool ofFilings(const TableDefinition &table)
-{
-    return std::ranges::count(table.fields, Role::ReportDate, &FieldDefinition::role) > 0;
-}
-
-// The example's row, as it would stand in another filing. None where that lacks its account.
-std::optional<AnyRow> moved(const AnyRow &row, const Filing &to, const std::map<std::string, Date> &versions)
-{
-    const TableDefinition &table = row.table();
-    const Date from = row.filing().reportDate;
-    const int months = (to.reportDate.year() - from.year()) * 12 + to.reportDate.month() - from.month();
-    AnyRow copy(table);
-    copy.takeLike(row);
-    for (int field = 0; field < std::ssize(table.fields); ++field) {
-        const FieldDefinition &is = table.fields[std::size_t(field)];
-        if (is.kind == Kind::Day && row.date(field) == from) {
-            copy.setDate(field, to.reportDate);
-        } else if (is.meaning == "year" && table.fields[std::size_t(field) + 1].meaning == "month") {
-            const Date month = Date(1, row.whole(field + 1), row.whole(field)).plusMonths(months);
-            copy.setWhole(field, month.year());
-            copy.setWhole(field + 1, month.month());
-        }
-    }
-    copy.setFiling(to);
-    if (const int code = table.field("ImpCtaCod"); code >= 0) {
-        const auto version = versions.find(row.text(code));
-        if (version == versions.end())
-            return {};
-        copy.setDate(table.field("ImpCtaFecD"), version->second);
-    }
-    return copy;
-}
-
-// Gives the example to another company and date, and then takes it away.
-void moveExample(Tables &tables, const Filing &to)
-{
-    const Filing example = filingInForce(tables).value();
-    std::map<std::string, Date> versions;
-    for (const auto &[account, entry] : wholeChart(tables))
-        if (inForce(entry, to.reportDate))
-            versions[account.code] = account.from;
-    Group group(tables);
-    for (const TableDefinition &table : catalogue) {
-        if (!ofFilings(table))
-            continue;
-        for (const AnyRow &row : tables.rows(KeyStart({&table, 0}))) {
-            if (row.filing().company != example.company)
-                continue;
-            if (const auto copy = moved(row, to, versions))
-                group.add(OpenTable::Change::Kind::Insert, *copy);
-            group.add(OpenTable::Change::Kind::Remove, row);
-        }
-    }
-    group.commit();
-}
-
-// Puts a row of sevens, whose codes name nothing, behind every account that still has none.
-void fillDetails(Tables &tables, const Filing &filing)
-{
-    Group group(tables);
-    for (const BalanceLine &line : allLines(tables, filing)) {
-        const DescribePanel panel = detailRoute(filing, line.account.code, line.detail).panel;
-        if (panel == nullptr || line.detail == 'M' || !line.detailTotal.isZero())
-            continue;
-        const TableDefinition &table = *panel({tables, filing, line.account}).rows.front().table;
-        AnyRow row(table);
-        for (int field = 0; field < std::ssize(table.fields); ++field) {
-            const Kind kind = table.fields[std::size_t(field)].kind;
-            kind == Kind::Day      ? row.setDate(field, filing.reportDate)
-            : kind == Kind::Number ? row.setWhole(field, 7)
-                                   : row.setText(field, "7");
-        }
-        row.setFiling(filing);
-        row.setText(table.field("ImpCtaCod"), line.account.code);
-        row.setDate(table.field("ImpCtaFecD"), line.account.from);
-        group.add(OpenTable::Change::Kind::Insert, row);
-    }
-    group.commit();
-}
-
-// ---- The tourist
-
 struct Period
 {
     Date reportDate;
     bool filled;
 };
 
-class Tour : public testing::TestWithParam<Period>
+class Tour : public testing::TestWithParam<Period>, protected Walk
 {
 protected:
-    Tour()
+    Tour() : Walk(GetParam().reportDate, GetParam().filled) {}
+
+    void raise(MainWindow &window, const Command &command)
     {
-        std::ofstream(folder / "QZPRN.INI") << "IMPRESORA=ninguna\n"; // nothing reaches a real one
-        qunsetenv("VERTICAL");
-        qunsetenv("APAISADO");
-        Tables tables(folder);
-        if (GetParam().filled) {
-            makeExample(folder);
-            moveExample(tables, filing);
-        }
-        piniciar(tables, filing);
-        if (GetParam().filled)
-            fillDetails(tables, filing);
+        const QString name = fromText(std::string(command.identifier));
+        if (name == "Qz_exit" || !command.concern.holds(window.session()))
+            return;
+        EXPECT_TRUE(command.object.ready(window.session())) << command.identifier;
+        const bool answered = visit(name, [&] { window.command(name); });
+        const bool mayBeQuiet = quiet.contains(name) || (!GetParam().filled && quietWhenEmpty.contains(name));
+        EXPECT_TRUE(answered || mayBeQuiet) << command.identifier << " showed nothing";
     }
 
-    // Does something, and looks into every window that it opens. Whether any did, or a box.
-    bool visit(const QString &name, const std::function<void()> &action)
-    {
-        SCOPED_TRACE(name.toStdString());
-        const int before = seen_;
-        const auto lookAround = [&] {
-            for (QWidget *window : QApplication::topLevelWidgets())
-                if (isNew(window))
-                    return lookInto(*window, name);
-        };
-        QTimer look;
-        QObject::connect(&look, &QTimer::timeout, lookAround);
-        look.start();
-        action();
-        look.stop();
-        lookAround(); // one that stays open beside the main window
-        QApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
-        return seen_ > before;
-    }
-
-    void raiseAll(MainWindow &window, const std::vector<Command> &commands)
-    {
-        for (const Command &command : commands) {
-            raiseAll(window, command.submenu);
-            const QString name = fromText(std::string(command.identifier));
-            if (name.isEmpty() || name == "Qz_exit" || !command.concern.holds(window.session()))
-                continue;
-            EXPECT_TRUE(command.object.ready(window.session())) << command.identifier;
-            const bool answered = visit(name, [&] { window.command(name); });
-            const bool mayBeQuiet = quiet.contains(name) || (!GetParam().filled && quietWhenEmpty.contains(name));
-            EXPECT_TRUE(answered || mayBeQuiet) << command.identifier << " showed nothing";
-        }
-    }
-
-    const WorkFolder folder;
-    const Filing filing{"A", "0002", GetParam().reportDate, 0};
-    std::set<const QWidget *> inHand;
     QStringList allowed = GetParam().filled ? notices : notices + lacks;
 
 private:
-    // While the program works, only what waits for the user counts.
-    bool isNew(const QWidget *window) const
+    void lookInto(QWidget &window, const QString &name) override
     {
-        const bool waits = dynamic_cast<const PreviewWindow *>(window) || dynamic_cast<const QFileDialog *>(window);
-        return window->isVisible() && window->inherits("QDialog") && !inHand.contains(window) &&
-               (waits || !ScreenProgress::instance().running());
-    }
-
-    void lookInto(QWidget &window, const QString &name)
-    {
-        ++seen_;
-        inHand.insert(&window);
         const QPixmap picture = window.grab(); // draws all of it
         if (const QString pictures = qEnvironmentVariable("TOUR_PICTURES"); !pictures.isEmpty())
             picture.save(pictures + "/" + name + ".png");
@@ -228,8 +88,6 @@ private:
         if (auto *list = dynamic_cast<WorkWindow *>(&window))
             for (const QString command : {"nuevo", "QZ_CONFIRM", "modificar", "visualizar"})
                 visit(name + "-" + command, [&] { list->command(command); });
-        EXPECT_TRUE(window.close());
-        inHand.erase(&window);
     }
 
     static void checkAccessKey(const QString &caption)
@@ -239,16 +97,13 @@ private:
                 << caption.toStdString();
     }
 
-    bool hear(const QString &text)
+    bool hear(const QString &text) override
     {
-        ++seen_;
         EXPECT_TRUE(text.contains(QRegularExpression("^(" + allowed.join('|') + ")"))) << text.toStdString();
         return text.startsWith("Descarta");
     }
 
-    int seen_ = 0;
     const QString help_ = helpText(folder);
-    const Answers answers_{[this](const QString &text) { return hear(text); }};
 };
 
 TEST_P(Tour, EveryCommandAndEveryDetailOpens)
@@ -258,7 +113,7 @@ TEST_P(Tour, EveryCommandAndEveryDetailOpens)
     window.show();
     window.prepare();
     ASSERT_EQ(window.session().filing, filing);
-    raiseAll(window, menus());
+    forEach(menus(), [&](const Command &command) { raise(window, command); });
     if (GetParam().filled)
         allowed += strays;
     for (const BalanceLine &line : allLines(window.tables(), filing)) {

@@ -29,7 +29,10 @@ public:
                                 : key == '\t'   ? Qt::Key_Tab
                                 : key == '\x1b' ? Qt::Key_Escape
                                                 : 0;
-            special != 0 ? QTest::keyClick(at, Qt::Key(special)) : QTest::keyClicks(at, key);
+            special != 0 ? QTest::keyClick(at, Qt::Key(special))
+            : key.unicode() < 128
+                ? QTest::keyClicks(at, key)
+                : QTest::sendKeyEvent(QTest::Click, at, Qt::Key_unknown, key, {}); // an accented letter
             QApplication::processEvents();
         }
     }

@@ -234,10 +234,10 @@ const std::vector<Command> &menus()
         menu("Capítulo III - Inversiones", {
             report("Id_iii1__inversiones_aplicadas_a_la_cobertura_de_reservas",
                    "III.1 - Inversiones aplicadas a la Cobertura de Reservas",
-                   "III.1 - Inversiones aplicadas a la cobertura de Reservas", riii1),
+                   "III.1 - Inversiones aplicadas a la cobertura de Reservas", provided(minimumCapital, riii1)),
             report("Id_iii2__inversiones_computables_para_cobertura",
                    "III.2 - Inversiones Computables para Cobertura",
-                   "III.2 - Inversiones computables para cobertura", riii2),
+                   "III.2 - Inversiones computables para cobertura", provided(minimumCapital, riii2)),
             menu("III.3 - Diversificación de Inversiones", {
                 report("Id_iii3i__diversificacin_de_inv__seg_prev",
                        "III.3.i - Diversificación de Inv - Seg no prev.",

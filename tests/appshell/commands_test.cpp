@@ -1,7 +1,12 @@
 // The table of commands, and the commands with a flow of their own.
 #include "appshell/flows.h"
 
+#include "appshell/mainwindow.h"
+#include "example/example.h"
+#include "mincapital/mincapital.h"
+#include "refdata/refdata.h"
 #include "report/output.h"
+#include "report/preview.h"
 #include "rows.h"
 #include "screen/user.h"
 #include "workfolder.h"
@@ -152,6 +157,35 @@ TEST_F(Flow, ACancelEndsAllThatFollows)
     EXPECT_EQ(runs(inTurn({step("a"), cancelled, step("b")})), "a cancelled");
     EXPECT_EQ(runs(inTurn({provided(cancelled, step("a")), step("b")})), " cancelled");
     EXPECT_EQ(runs(provided(printed({{.object = cancelled}}), step("a"))), " cancelled");
+}
+
+// A month that is corrected leaves the capital as it was computed before.
+TEST_F(Flow, ReportsThatRestOnTheMinimumCapitalComputeItFirst)
+{
+    makeExample(folder);
+    Tables &tables = window.tables();
+    const Filing filing = filingInForce(tables).value();
+    const Amount capital = pobtcapm(tables, filing);
+    MainWindow main(folder);
+    main.prepare();
+    for (const char *report : {"Id_i1__determinacin_y_acreditacin_del_capital_mnimo",
+                               "Id_iii1__inversiones_aplicadas_a_la_cobertura_de_reservas",
+                               "Id_iii2__inversiones_computables_para_cobertura"}) {
+        auto stored = *tables.find(CAPMIN::icapmin, filing);
+        tables.save(stored.set(CAPMIN::cmicapmin, 1));
+        Amount shown;
+        QTimer look;
+        look.callOnTimeout([&] {
+            if (auto *preview = dynamic_cast<PreviewWindow *>(QApplication::activeModalWidget())) {
+                shown = pobtcapm(tables, filing);
+                preview->close();
+            }
+        });
+        look.start();
+        main.command(report);
+        EXPECT_EQ(shown, capital) << report;
+    }
+    EXPECT_EQ(user.read, std::vector<std::string>());
 }
 
 TEST_F(Flow, PrintedReportsNumberOnAndThoseThatFailAreNamedOnce)

@@ -59,7 +59,7 @@ void compareParents(const CheckedFiling &checked, Findings &findings)
             ofChildren[line.parent] += line.amount;
     }
     for (const auto &[place, sum] : ofChildren) {
-        if (sum.isZero() || sum == own[place])
+        if (sum == own[place])
             continue;
         for (const BalanceLine &line : checked.lines)
             if (line.place == place)

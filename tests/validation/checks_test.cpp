@@ -156,7 +156,9 @@ TEST(Details, OfAParentAreItsShownChildren)
     CheckedFiling checked = balance({31, 3, 2015}, lines);
     EXPECT_EQ(
         found(pval_det(checked)),
-        "E El importe del Nivel 1. no coincide con la suma de sus subniveles:          300,00 -          290,00\n");
+        "E El importe del Nivel 1. no coincide con la suma de sus subniveles:          300,00 -          290,00\n"
+        "E El importe del Nivel 2. no coincide con la suma de sus subniveles:            7,00 -            0,00\n");
+    checked.lines[3].amount = 0;
     checked.lines[0].shown = checked.lines[2].shown = false;
     EXPECT_EQ(
         found(pval_det(checked)),

@@ -26,8 +26,8 @@ void pimporte(Window &opener, const Filing &filing); // asks for a workbook like
 
 // What must be corrected in a workbook of them, row by row.
 std::vector<std::string> rvalvale(Tables &tables, const Filing &filing, const std::filesystem::path &file);
-// The same; and when there is nothing, they take the place of the filing's, and their accounts get their
-// detail totals.
+// The same; and when there is nothing, they take the place of the filing's, their accounts get their detail
+// totals, and chapter 10 follows.
 std::vector<std::string> pimpexcv(Tables &tables, const Filing &filing, const std::filesystem::path &file);
 
 void wimpvale(Window &opener, const Filing &filing);

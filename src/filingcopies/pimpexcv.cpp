@@ -113,6 +113,7 @@ public:
             if (auto line = tables_.find(BALANCE::ibalanc2, filing_, account.code, account.from))
                 changes.save(line->set(BALANCE::impdetcal, total));
         changes.commit();
+        pcargcap(tables_, filing_); // without the dollar's rate it follows once that is entered
     }
 
 private:

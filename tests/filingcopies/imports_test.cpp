@@ -272,6 +272,20 @@ TEST_F(SecuritiesImport, TakesThePlaceOfTheFilingsAndRecordsTheDetailTotals)
     EXPECT_EQ(stored(), "EXT1PM 2299.46/0 0.00/0 ");
 }
 
+TEST_F(SecuritiesImport, IsFollowedByChapterTen)
+{
+    const auto inDollars = [&] {
+        const auto stored = [&](const char *code) {
+            return (*tables.find(BALANCE::ibalanc2, filing, code))[BALANCE::impperact].stored(0);
+        };
+        return stored("10.1.3.") + " " + stored("10.2.3.") + " " + stored("10.");
+    };
+    EXPECT_EQ(load({bond(), bond({{'C', "Otro"}, {'J', Amount(10)}, {'K', Amount(20)}})}), Texts{});
+    EXPECT_EQ(inDollars(), "100 120 220");
+    EXPECT_EQ(load({bond()}), Texts{});
+    EXPECT_EQ(inDollars(), "90 100 190");
+}
+
 TEST_F(SecuritiesImport, ARowWithoutAnAccountDoesntHideTheSecuritiesBelow)
 {
     EXPECT_EQ(load({bond(), {}, {{"Total"}}}), Texts{});

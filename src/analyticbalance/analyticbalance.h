@@ -78,8 +78,8 @@ void pactcome(Tables &tables, const Filing &filing, const Account &account, std:
 using AmountsByCode = std::vector<std::pair<std::string, Amount>>;
 std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const AmountsByCode &amounts);
 
-// Makes amounts those of account versions, with new lines where the filing lacks them.
-void pcrearct(Tables &tables, const Filing &filing, const std::map<Account, Amount> &amounts);
+// Adds the changes that make amounts those of account versions, with new lines where the filing lacks them.
+void pcrearct(Tables &tables, const Filing &filing, const std::map<Account, Amount> &amounts, Group &changes);
 
 // ---- Work on the balance
 
@@ -141,6 +141,7 @@ std::vector<CarriedLine> carriedLines(Tables &tables, const Row<PARAME> &company
 
 // The accounts of chapter 10: state and foreign securities in dollars. Returns why it couldn't.
 std::string pcargcap(Tables &tables, const Filing &filing);
+std::string pcargcap(Tables &tables, const Filing &filing, Group &changes); // stored with these
 
 // Gives an account its detail row in readjustable units, where it has none yet.
 void pcargcta(Tables &tables, const Filing &filing, std::string_view accountCode);

@@ -138,14 +138,15 @@ std::vector<std::string> pactporc(Tables &tables, const Filing &filing, const Am
     return missing;
 }
 
-void pcrearct(Tables &tables, const Filing &filing, const std::map<Account, Amount> &amounts)
+void pcrearct(Tables &tables, const Filing &filing, const std::map<Account, Amount> &amounts, Group &changes)
 {
-    Group changes(tables);
     for (const auto &[account, amount] : amounts) {
         const auto stored = tables.find(BALANCE::ibalanc2, filing, account.code, account.from);
         Row<BALANCE> line = stored ? *stored : paltabal(tables, filing, account, 0, 0);
         setTotal(line, BALANCE::impperact, amount);
-        stored ? changes.save(line) : changes.insert(line);
+        if (!stored)
+            changes.insert(line);
+        else if (line.changed())
+            changes.save(line);
     }
-    changes.commit();
 }

@@ -61,6 +61,14 @@ void addForeignSecurities(Tables &tables, const Filing &filing, const Decimal &d
 
 std::string pcargcap(Tables &tables, const Filing &filing)
 {
+    Group changes(tables);
+    std::string why = pcargcap(tables, filing, changes);
+    changes.commit();
+    return why;
+}
+
+std::string pcargcap(Tables &tables, const Filing &filing, Group &changes)
+{
     if (filing.entityType.empty() || filing.company.empty() || filing.reportDate.empty())
         return {};
     const Decimal dollar = tables.find(ENTREGAS::ientreg1, filing) ? exchangeRate(tables, "US", filing.reportDate) : 0;
@@ -91,7 +99,7 @@ std::string pcargcap(Tables &tables, const Filing &filing)
         return total;
     };
     set("10.", half("10.1.", &Sum::nominal) + half("10.2.", &Sum::realisation));
-    pcrearct(tables, filing, amounts);
+    pcrearct(tables, filing, amounts, changes);
     return {};
 }
 

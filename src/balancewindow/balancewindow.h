@@ -23,6 +23,7 @@ DetailRoute detailRoute(const Filing &filing, std::string_view accountCode, char
 // The stored row of a line, with what the panel of its detail adds up to now as its detail total.
 Row<BALANCE> withDetailTotal(Tables &tables, Row<BALANCE> row, const BalanceLine &line);
 
-// Stores that for all lines of the filing in force, once their rows are worth something else. Their amounts stay,
-// so that the validation tells where they differ.
-void refreshDetailTotals(Tables &tables);
+// Stores that for all lines of a filing, and the accounts of chapter 10, once the rows behind them are worth something
+// else. The other amounts stay, so that the validation tells where they differ. Returns why chapter 10 had to stay too.
+std::string followDetails(Tables &tables, const Filing &filing);
+void refreshDetailTotals(Tables &tables); // the same for the filing in force

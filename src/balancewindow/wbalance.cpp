@@ -299,11 +299,11 @@ bool BalanceWindow::mayClose()
         return mayDiscard();
     if (!mayDiscard()) // amounts whose lines are gone
         return false;
+    work([this] { pcargcta(tables(), filing_, inReadjustableUnits); });
     std::string why;
-    work([&] { why = pcargcap(tables(), filing_); });
+    work([&] { why = followDetails(tables(), filing_); });
     if (!why.empty())
         tell(this, fromText(why));
-    work([this] { pcargcta(tables(), filing_, inReadjustableUnits); });
     return true;
 }
 

@@ -104,17 +104,21 @@ void followRate(Row<VALESTVD> &security, const Decimal &rate)
         security.set(VALESTVD::valesttc, rate);
 }
 
-void qzu86(Tables &tables, std::string_view currency, Date date)
+std::vector<AnyRow> qzu86(Tables &tables, std::string_view currency, Date date)
 {
+    std::vector<AnyRow> before;
     const std::optional<Filing> filing = filingInForce(tables);
     if (!filing)
-        return;
+        return before;
     const Decimal rate = exchangeRate(tables, currency, date);
     Group changes(tables);
-    const auto follow = [&](auto row) {
+    const auto follow = [&](const auto &stored) {
+        auto row = stored;
         followRate(row, rate);
-        if (row.filing() == *filing && row.changed())
-            changes.save(std::move(row));
+        if (row.filing() != *filing || !row.changed())
+            return;
+        before.push_back(stored);
+        changes.save(std::move(row));
     };
     std::ranges::for_each(tables.rows(VALEMPU::ivalemp1, currency, date), follow);
     std::ranges::for_each(tables.rows(VALIIF::ivaliif2, currency, date), follow);
@@ -125,4 +129,5 @@ void qzu86(Tables &tables, std::string_view currency, Date date)
             if (security[VALESTVD::ValEstMonI] == currency)
                 follow(security);
     changes.commit();
+    return before;
 }

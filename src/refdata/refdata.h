@@ -72,9 +72,9 @@ Decimal pvarcoef(Tables &tables, Date reportDate, int month, int year);
 // Why a rate can't be deleted, in the user's language: some row is valued with it. Empty: none is.
 std::string rateInUse(Tables &tables, std::string_view currency, Date date);
 
-// Runs after a stored rate was changed: some investments of the filing in force keep a copy of it, or
-// values in national currency, which follow it here.
-void qzu86(Tables &tables, std::string_view currency, Date date);
+// Runs after a rate was stored: some investments of the filing in force keep a copy of it, or values in
+// national currency, which follow it here. Returns those that did, as they were.
+std::vector<AnyRow> qzu86(Tables &tables, std::string_view currency, Date date);
 
 // The same for one of them and the rate that it is valued with.
 void followRate(Row<VALEMPU> &security, const Decimal &rate);

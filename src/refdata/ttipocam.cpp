@@ -48,18 +48,28 @@ const FormDescription form{
     .inUse = rateInUse,
 };
 
+void putBack(Tables &tables, const std::vector<AnyRow> &rows)
+{
+    Group changes(tables);
+    for (const AnyRow &row : rows)
+        if (std::optional<AnyRow> now = tables.again(row)) {
+            now->takeLike(row);
+            changes.add(OpenTable::Change::Kind::Save, *std::move(now));
+        }
+    changes.commit();
+}
+
 // The securities that keep a copy of a rate follow it first: the totals add their values.
 FormDescription followedBy(RefreshTotals refreshTotals)
 {
     FormDescription followed = form;
-    followed.afterStore = [refreshTotals](Form &at, const AnyRow &rate, Mode mode) {
-        if (mode == Mode::Update)
-            qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
+    const auto before = std::make_shared<std::vector<AnyRow>>(); // those that followed the last one
+    followed.afterStore = [refreshTotals, before](Form &at, const AnyRow &rate, Mode) {
+        before->clear();
+        *before = qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
         refreshTotals(at.tables());
     };
-    followed.restored = [](Form &at, const AnyRow &rate) {
-        qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
-    };
+    followed.restored = [before](Form &at, const AnyRow &) { putBack(at.tables(), *before); };
     return followed;
 }
 

@@ -142,7 +142,9 @@ TEST(BalanceLines, AnAmountReachesEveryVersionOfItsCodeAndOthersReachOne)
     pactdet(tables, filing, {"2.3.", second}, 8);
     pactcome(tables, filing, {"2.3.", second}, "Nota 4");
     pactimp(tables, filing, {"2.5.", second}, 9);
-    pcrearct(tables, filing, {{{"2.3.1.", begin}, 3}, {{"2.6.", begin}, 4}});
+    Group changes(tables);
+    pcrearct(tables, filing, {{{"2.3.1.", begin}, 3}, {{"2.6.", begin}, 4}}, changes);
+    changes.commit();
 
     std::string all;
     for (const auto &line : tables.rows(BALANCE::ibalanc2, filing))

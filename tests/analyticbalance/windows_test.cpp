@@ -205,7 +205,7 @@ TEST(BalanceWindow, TotalsTakeInWhatAnotherUserHasStored)
 TEST(BalanceWindow, ClosingDerivesFromWhatWasTyped)
 {
     Desk desk;
-    desk.account("2.2.10.", 1, 1, "");
+    desk.account("2.2.10.", 1, 1, "", "MONEDA");
     clear<TIPOCAMB>(desk.tables);
     add(desk.tables, Row<TIPOCAMB>()
                          .set(TIPOCAMB::MonId, "UR")
@@ -216,6 +216,7 @@ TEST(BalanceWindow, ClosingDerivesFromWhatWasTyped)
     const auto row = desk.tables.find(CTAXMONE::ictaxmon, desk.filing, "2.2.10.");
     ASSERT_TRUE(row);
     EXPECT_EQ((*row)[CTAXMONE::cxmimpmo], Amount(4));
+    EXPECT_EQ((*desk.tables.find(BALANCE::ibalanc2, desk.filing, "2.2.10."))[BALANCE::impdetcal], Amount(1000));
 }
 
 TEST(BalanceWindow, TypedAmountsAreDroppedOnlyWhenTheUserAgrees)

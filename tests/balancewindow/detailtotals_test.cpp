@@ -1,5 +1,6 @@
 // The detail totals follow whatever values the rows behind them anew.
 #include "appshell/mainwindow.h"
+#include "refdata/windows.h"
 #include "screen/form.h"
 #include "setup/setup.h"
 #include "statesecurities/portfolio.h"
@@ -27,7 +28,7 @@ protected:
     std::string lines()
     {
         std::string all;
-        for (const auto &line : tables.rows(BALANCE::ibalanc2, filing))
+        for (const auto &line : tables.rows(BALANCE::ibalanc2, filing, Beginning{"1."}))
             all += line[BALANCE::impperact].stored(0) + "/" + line[BALANCE::impdetcal].stored(0) + " ";
         return all;
     }
@@ -56,6 +57,59 @@ TEST_F(DetailTotals, FollowARateThatIsChangedAddedOrDeleted)
     user.type("ui\n31/3/15\n");
     rates.remove();
     EXPECT_EQ(lines(), "7/30 7/1000 7/300 7/0 ");
+}
+
+TEST_F(DetailTotals, AndChapterTenFollowARateThatComesLateIsCorrectedOrEnteredAgain)
+{
+    clear<TIPOCAMB>(tables);
+    auto bond = stateSecurity(place("1.2.1.1."), issue("BONO", "BT", {}, "EU")).set(VALESTVD::valestvalt, "PM");
+    add(tables, bond.set(VALESTVD::valesttc, 30).set(VALESTVD::valestvnom, 1000).set(VALESTVD::valestpres, 90));
+    MainWindow window(folder);
+    window.prepare();
+    window.command("Id_tipos_de_cambio");
+    Form &rates = opened<Form>();
+    const auto chapterTen = [&] {
+        const auto stored = [&](const char *code) {
+            const auto line = tables.find(BALANCE::ibalanc2, filing, code);
+            return line ? (*line)[BALANCE::impperact].stored(0) : "none";
+        };
+        const std::string total = (*tables.find(BALANCE::ibalanc2, filing, "1.2.1.1."))[BALANCE::impdetcal].stored(0);
+        return stored("10.1.") + " " + stored("10.2.") + " of " + total;
+    };
+    const std::pair<const char *, const char *> entered[] = {
+        {"eu\n31/3/15\n32\n\n", "none none of 28800"}, // there is no dollar yet
+        {"us\n31/3/15\n2\n\n", "16000 14400 of 28800"},
+        {"us\n31/3/15\n4\n\n", "8000 7200 of 28800"},
+        {"eu\n31/3/15\n40\n\n", "10000 9000 of 36000"},
+    };
+    for (const auto &[keys, follows] : entered) {
+        user.type(keys);
+        EXPECT_EQ(chapterTen(), follows) << keys;
+    }
+    user.type("eu\n31/3/15\n");
+    rates.remove();
+    EXPECT_EQ(chapterTen(), "10000 9000 of 36000");
+    user.type("eu\n31/3/15\n44\n\n");
+    EXPECT_EQ(chapterTen(), "11000 9900 of 39600");
+    EXPECT_EQ(told(), Boxes{"Realmente desea eliminar estos datos? "});
+}
+
+TEST_F(DetailTotals, ARateThatTheyCannotFollowLeavesTheSecuritiesAsTheyWere)
+{
+    clear<TIPOCAMB>(tables);
+    const auto rate = Row<TIPOCAMB>().set(TIPOCAMB::MonId, "US").set(TIPOCAMB::TipCamFec, filing.reportDate);
+    add(tables, Row<TIPOCAMB>(rate).set(TIPOCAMB::TipCamImp, 25));
+    for (const char *currency : {"EU", "US"}) // the euro's rate was deleted
+        add(tables, stateSecurity(place("1.2.1.1."), issue(currency, "BT", {}, currency)).set(VALESTVD::valesttc, 25));
+    ttipocam(desk, [](Tables &) { throw std::runtime_error("no cabe"); });
+    Form &rates = opened<Form>();
+    for (const char *keys : {"us\n31/3/15\n30\n\n", "eu\n31/3/15\n30\n\n"}) {
+        rates.first();
+        user.type(keys);
+        EXPECT_EQ(told().back(), "no cabe");
+        for (const auto &security : tables.rows(VALESTVD::ivalestu, filing))
+            EXPECT_EQ(security[VALESTVD::valesttc], Decimal(25)) << security[VALESTVD::valestid] << keys;
+    }
 }
 
 TEST_F(DetailTotals, FollowTheRebuildOfNationalValues)

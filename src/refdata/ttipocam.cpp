@@ -65,7 +65,7 @@ FormDescription followedBy(RefreshTotals refreshTotals)
     FormDescription followed = form;
     const auto before = std::make_shared<std::vector<AnyRow>>(); // those that followed the last one
     followed.afterStore = [refreshTotals, before](Form &at, const AnyRow &rate, Mode) {
-        before->clear();
+        before->clear(); // where they fail to follow, there is nothing to put back
         *before = qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
         refreshTotals(at.tables());
     };

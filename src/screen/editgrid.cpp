@@ -373,7 +373,7 @@ bool EditGrid::finish()
 {
     if (QWidget *typing = editor())
         closeEditor(typing, QAbstractItemDelegate::NoHint);
-    return taking_ || editor() == nullptr;
+    return taking_ || editor() == nullptr; // a box about one value doesn't keep the others from being stored
 }
 
 void EditGrid::drop()

@@ -70,28 +70,34 @@ bool TypedAhead::eventFilter(QObject *watched, QEvent *event)
     if ((!presses && event->type() != QEvent::KeyRelease) || watched != box_.focusWidget())
         return false;
     const auto &key = *static_cast<QKeyEvent *>(event);
-    if (!presses || key.key() == Qt::Key_Space)
-        return key.key() == Qt::Key_Space;
-    return comesAhead(key) || (!isCommand(key) && answers(key));
+    const bool isBlank = key.key() == Qt::Key_Space;
+    if (!presses || isCommand(key) || key.key() == Qt::Key_Escape)
+        return isBlank;
+    QAbstractButton *button = buttonOf(key);
+    const bool types = button == nullptr && (key.key() < Qt::Key_Escape || key.key() == Qt::Key_Backspace);
+    const bool ahead = comesAhead(key, types);
+    if (!ahead && button != nullptr)
+        button->click(); // the toolkit would do so after a moment, in which keys go astray
+    return ahead || isBlank || button != nullptr;
 }
 
-// A letter presses the button whose access key it is. The toolkit would do so after a moment, in which keys go astray.
-bool TypedAhead::answers(const QKeyEvent &key) const
+// A letter presses the button whose access key it is.
+QAbstractButton *TypedAhead::buttonOf(const QKeyEvent &letter) const
 {
     for (auto *button : box_.findChildren<QAbstractButton *>())
-        if (QKeySequence::mnemonic(button->text()) == QKeySequence(Qt::ALT | Qt::Key(key.key())))
-            return button->click(), true;
-    return false;
+        if (QKeySequence::mnemonic(button->text()) == QKeySequence(Qt::ALT | Qt::Key(letter.key())))
+            return button;
+    return nullptr;
 }
 
-bool TypedAhead::comesAhead(const QKeyEvent &key)
+// `types`: it can only belong to a text, as no button takes it. Each such key starts the wait anew.
+bool TypedAhead::comesAhead(const QKeyEvent &key, bool types)
 {
     constexpr int moment = 450; // milliseconds: longer than between two keys of a text, shorter than it takes to read
-    if (expected_ || isCommand(key) || key.key() == Qt::Key_Escape)
-        return false;
-    const bool ahead = quiet_.elapsed() < moment || key.isAutoRepeat();
-    const bool isText = key.key() < Qt::Key_Escape; // Tab may be followed by Enter at once
-    if (std::exchange(last_, key.key()) != key.key() && (ahead || isText))
+    expected_ &= !types;
+    const bool ahead = !expected_ && (quiet_.elapsed() < moment || key.isAutoRepeat());
+    const bool again = std::exchange(last_, key.key()) == key.key();
+    if (types || (ahead && !again)) // Tab may be followed by Enter at once
         quiet_.start();
     return ahead;
 }

@@ -8,6 +8,7 @@
 #include <optional>
 #include <vector>
 
+class QAbstractButton;
 class QKeyEvent;
 class QWidget;
 
@@ -27,10 +28,10 @@ bool ask(QWidget *window, const QString &question);
 // user says otherwise.
 char wconfirm(QWidget *opener, const QString &first, const QString &second = {});
 
-// Every box has one. A box that a command called up takes its answer at once. One that comes up while somebody enters
-// values, perhaps without a look at the screen, isn't answered by the text under way, which so can't go on into the
-// field that the box is about: Enter, Tab, "s" and "n" count after a moment without other keys, Esc and keys with Alt
-// at once. A blank presses nothing in any box.
+// Every box has one. A box that a command called up takes its answer at once, unless other keys show that somebody
+// types on. One that comes up while somebody enters values, perhaps without a look at the screen, isn't answered by the
+// text under way, which so can't go on into the field that the box is about: Enter, Tab, "s" and "n" count after a
+// moment without other keys, Esc and keys with Alt at once. A blank presses nothing in any box.
 class TypedAhead : public QObject
 {
 public:
@@ -40,13 +41,13 @@ protected:
     bool eventFilter(QObject *watched, QEvent *event) override;
 
 private:
-    bool comesAhead(const QKeyEvent &key);
-    bool answers(const QKeyEvent &key) const;
+    QAbstractButton *buttonOf(const QKeyEvent &letter) const;
+    bool comesAhead(const QKeyEvent &key, bool types);
 
     const QWidget &box_;
-    const bool expected_; // a command called it up
+    bool expected_;       // a command called it up, and nobody types on
     int last_ = 0;        // the key before
-    QElapsedTimer quiet_; // apart from that key
+    QElapsedTimer quiet_; // since a text went on, or another answer than the last came ahead
 };
 
 // Runs what a key, a button or an event asks for, and names what goes wrong in it: the toolkit's event

@@ -43,9 +43,11 @@ TEST(Questions, ACommandsBoxIsAnsweredAtOnceAndNoneByTheTextUnderWay)
         int pause;
         char afterCommand, amongText;
     } cases[] = {
-        {"\n", 0, 'N', 'N'},      {"s", 0, 'S', 'N'},      {"\t\n", 0, 'S', 'N'},
-        {"dos s\n", 0, 'S', 'N'}, {"\t\n", 500, 'S', 'S'}, {"s", 500, 'S', 'S'},
-        {"ssss", 250, 'S', 'S'},  {"esos", 200, 'S', 'N'}, {"  ", 500, 'N', 'N'},
+        {"\n", 0, 'N', 'N'},          {"s", 0, 'S', 'N'},          {"\t\n", 0, 'S', 'N'},
+        {"dos s\n", 0, 'N', 'N'},     {"\t\n", 500, 'S', 'S'},     {"s", 500, 'S', 'S'},
+        {"ssss", 250, 'S', 'S'},      {"esos", 200, 'N', 'N'},     {"  ", 500, 'N', 'N'},
+        {"5000s", 200, 'N', 'N'},     {"1500000s", 100, 'N', 'N'}, {"Ruta 5000 sur", 200, 'N', 'N'},
+        {"50\b\b\bs", 200, 'N', 'N'},
     };
     for (const auto &box : boxes)
         for (const auto &is : cases)

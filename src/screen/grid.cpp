@@ -274,6 +274,7 @@ void Grid::load(GridModel::NextRow next, int place, const Marks &marks)
     for (int row = model_->rowCount() - 1; marks && row >= 0; --row)
         if (marks(*model_->row(row)))
             place = row;
+    updateGeometries(); // the scroll bars must know all rows before the cursor moves
     go(place < model_->rowCount() ? place : 0);
 }
 

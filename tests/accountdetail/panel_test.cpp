@@ -114,7 +114,9 @@ TEST_F(DetailPanels, ANewRowAboveDoesntMoveTheMark)
     open(account, [&](DetailWindow &panel) {
         panel.last();
         fill(panel, "nuevo", "\n0002\n10\n");
-        EXPECT_EQ(panel.grid().current()->text(IMPXEMPR::ieempcod), "1060");
+        Grid &grid = panel.grid();
+        EXPECT_EQ(grid.current()->text(IMPXEMPR::ieempcod), "1060");
+        EXPECT_TRUE(grid.viewport()->rect().contains(grid.visualRect(grid.currentIndex())));
     });
 }
 

@@ -343,10 +343,16 @@ bool Form::isShown(const AnyRow &row) const
     return inputs_->row().number() != 0 && sameKey(row, inputs_->row());
 }
 
-// A claim is worth no more than its hold.
-bool Form::claimStands(const AnyRow &keyed) const
+// A claim is worth no more than its hold. Without one it falls when somebody else has changed what would be
+// overwritten.
+bool Form::claimStands(const AnyRow &keyed)
 {
-    return claim_ && claim_->key == keyOf(keyed).bytes() && (!claim_->lock || claim_->lock->stands());
+    if (!claim_ || claim_->key != keyOf(keyed).bytes())
+        return false;
+    if (claim_->lock)
+        return claim_->lock->stands();
+    const std::optional<AnyRow> now = tables().again(inputs_->row());
+    return !now || !inputs_->wouldOverwrite(*now);
 }
 
 Refusal Form::claim()

@@ -197,7 +197,7 @@ private:
     Refusal checkFields(std::size_t &field, std::size_t to);
 
     bool isShown(const AnyRow &row) const;
-    bool claimStands(const AnyRow &keyed) const;
+    bool claimStands(const AnyRow &keyed);
     Refusal claim();
     Refusal takeStored(AnyRow found, std::optional<RowLock> &lock);
     Refusal takeNew(const AnyRow &typed);

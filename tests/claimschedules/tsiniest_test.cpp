@@ -33,6 +33,30 @@ TEST_F(VehicleClaims, BothHalvesAreStoredTogether)
     EXPECT_EQ(told(), Boxes());
 }
 
+TEST_F(VehicleClaims, ACountThatAColleagueHasStoredMeanwhileIsShownBeforeItIsReplaced)
+{
+    auto row = add(tables, Row<TRANSFER>().set(filing).set(TRANSFER::sivdvehexp, 100));
+    const auto counts = [&] {
+        const auto now = other.again(row).value();
+        return std::pair(now[TRANSFER::sivdvehexp], now[TRANSFER::sivdvehvig]);
+    };
+    inForm(tsiniest, [&](HeaderForm &form) {
+        User::type("555\n");
+        other.save(row.set(TRANSFER::sivdvehvig, 7)); // another one, which stays
+        form.confirm();
+        EXPECT_EQ(counts(), std::pair(555, 7));
+    });
+    EXPECT_EQ(told(), Boxes());
+    inForm(tsiniest, [&](HeaderForm &form) {
+        User::type("556\n");
+        other.save(row.set(TRANSFER::sivdvehexp, 666));
+        form.confirm();
+        EXPECT_EQ(told(), Boxes{"Descarta modificaciones (S/N)"});
+        EXPECT_EQ(form.input(TRANSFER::sivdvehexp).value(), "666");
+    });
+    EXPECT_EQ(counts(), std::pair(666, 7));
+}
+
 TEST_F(VehicleClaims, ACountThatIsTakenForAYearIsQuestioned)
 {
     inForm(tsiniest, [&](HeaderForm &form) {

@@ -106,10 +106,10 @@ void followRate(Row<VALESTVD> &security, const Decimal &rate)
 
 std::vector<AnyRow> qzu86(Tables &tables, std::string_view currency, Date date)
 {
-    std::vector<AnyRow> before;
+    std::vector<AnyRow> followed;
     const std::optional<Filing> filing = filingInForce(tables);
     if (!filing)
-        return before;
+        return followed;
     const Decimal rate = exchangeRate(tables, currency, date);
     Group changes(tables);
     const auto follow = [&](const auto &stored) {
@@ -117,7 +117,7 @@ std::vector<AnyRow> qzu86(Tables &tables, std::string_view currency, Date date)
         followRate(row, rate);
         if (row.filing() != *filing || !row.changed())
             return;
-        before.push_back(stored);
+        followed.push_back(row);
         changes.save(std::move(row));
     };
     std::ranges::for_each(tables.rows(VALEMPU::ivalemp1, currency, date), follow);
@@ -129,5 +129,5 @@ std::vector<AnyRow> qzu86(Tables &tables, std::string_view currency, Date date)
             if (security[VALESTVD::ValEstMonI] == currency)
                 follow(security);
     changes.commit();
-    return before;
+    return followed;
 }

@@ -73,7 +73,7 @@ Decimal pvarcoef(Tables &tables, Date reportDate, int month, int year);
 std::string rateInUse(Tables &tables, std::string_view currency, Date date);
 
 // Runs after a rate was stored: some investments of the filing in force keep a copy of it, or values in
-// national currency, which follow it here. Returns those that did, as they were.
+// national currency, which follow it here. Returns those that did, with this change, which can so be undone.
 std::vector<AnyRow> qzu86(Tables &tables, std::string_view currency, Date date);
 
 // The same for one of them and the rate that it is valued with.

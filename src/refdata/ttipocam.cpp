@@ -48,12 +48,13 @@ const FormDescription form{
     .inUse = rateInUse,
 };
 
-void putBack(Tables &tables, const std::vector<AnyRow> &rows)
+// What a colleague has stored in them meanwhile stays.
+void putBack(Tables &tables, const std::vector<AnyRow> &followed)
 {
     Group changes(tables);
-    for (const AnyRow &row : rows)
+    for (const AnyRow &row : followed)
         if (std::optional<AnyRow> now = tables.again(row)) {
-            now->takeLike(row);
+            now->undo(row);
             changes.add(OpenTable::Change::Kind::Save, *std::move(now));
         }
     changes.commit();
@@ -63,13 +64,13 @@ void putBack(Tables &tables, const std::vector<AnyRow> &rows)
 FormDescription followedBy(RefreshTotals refreshTotals)
 {
     FormDescription followed = form;
-    const auto before = std::make_shared<std::vector<AnyRow>>(); // those that followed the last one
-    followed.afterStore = [refreshTotals, before](Form &at, const AnyRow &rate, Mode) {
-        before->clear(); // where they fail to follow, there is nothing to put back
-        *before = qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
+    const auto rows = std::make_shared<std::vector<AnyRow>>(); // those that followed the last one
+    followed.afterStore = [refreshTotals, rows](Form &at, const AnyRow &rate, Mode) {
+        rows->clear(); // where they fail to follow, there is nothing to put back
+        *rows = qzu86(at.tables(), rate.text(TIPOCAMB::MonId), rate.date(TIPOCAMB::TipCamFec));
         refreshTotals(at.tables());
     };
-    followed.restored = [before](Form &at, const AnyRow &) { putBack(at.tables(), *before); };
+    followed.restored = [rows](Form &at, const AnyRow &) { putBack(at.tables(), *rows); };
     return followed;
 }
 

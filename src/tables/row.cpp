@@ -205,6 +205,15 @@ void AnyRow::takeLike(const AnyRow &other)
     }
 }
 
+void AnyRow::undo(const AnyRow &change)
+{
+    for (int i = 0; i < int(table_->fields.size()); ++i) {
+        const FieldDefinition &is = table_->fields[std::size_t(i)];
+        if (bytes(i) == change.bytes(i))
+            put(i, change.loaded().substr(std::size_t(is.offset), std::size_t(is.width)), false);
+    }
+}
+
 bool AnyRow::changed(int field) const
 {
     const FieldDefinition &is = table_->fields[std::size_t(field)];

@@ -58,6 +58,8 @@ public:
 
     // Takes over the value of every field that both tables name alike.
     void takeLike(const AnyRow &other);
+    // Gives the fields that still have what this change gave them their values from before it.
+    void undo(const AnyRow &change);
 
     // Whether a field differs from what it was when the row was read.
     bool changed(int field) const;

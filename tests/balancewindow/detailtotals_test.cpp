@@ -101,14 +101,22 @@ TEST_F(DetailTotals, ARateThatTheyCannotFollowLeavesTheSecuritiesAsTheyWere)
     add(tables, Row<TIPOCAMB>(rate).set(TIPOCAMB::TipCamImp, 25));
     for (const char *currency : {"EU", "US"}) // the euro's rate was deleted
         add(tables, stateSecurity(place("1.2.1.1."), issue(currency, "BT", {}, currency)).set(VALESTVD::valesttc, 25));
-    ttipocam(desk, [](Tables &) { throw std::runtime_error("no cabe"); });
+    ttipocam(desk, [](Tables &tables) {
+        for (auto security : tables.rows(VALESTVD::ivalestu)) // a colleague corrects them meanwhile
+            tables.save(security.set(VALESTVD::valestvnom, security[VALESTVD::valestvnom] + 1));
+        throw std::runtime_error("no cabe");
+    });
     Form &rates = opened<Form>();
+    int corrections = 0;
     for (const char *keys : {"us\n31/3/15\n30\n\n", "eu\n31/3/15\n30\n\n"}) {
+        ++corrections;
         rates.first();
         user.type(keys);
         EXPECT_EQ(told().back(), "no cabe");
-        for (const auto &security : tables.rows(VALESTVD::ivalestu, filing))
+        for (const auto &security : tables.rows(VALESTVD::ivalestu, filing)) {
             EXPECT_EQ(security[VALESTVD::valesttc], Decimal(25)) << security[VALESTVD::valestid] << keys;
+            EXPECT_EQ(security[VALESTVD::valestvnom], Decimal(corrections));
+        }
     }
 }
 

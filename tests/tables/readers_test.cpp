@@ -29,7 +29,7 @@ TEST(OtherPrograms, ReadEveryDeliveredTableWhole)
                         "files = glob.glob('*.DBF')\n"
                         "print(len(files), sum(len(list(DBF(file))) for file in files))",
                         folder),
-              "117 " + std::to_string(rows) + "\n");
+              std::to_string(std::size(catalogue)) + " " + std::to_string(rows) + "\n");
 }
 
 TEST(OtherPrograms, ReadAccentsDaysFiguresEmptyValuesMarksAndLongTexts)

@@ -45,10 +45,30 @@ install_missing()
         apt-get -q -y -o DPkg::Lock::Timeout=300 --no-install-recommends install "${missing[@]}"
 }
 
-# Whether this user may build in FOLDER, which need not be there yet. The picture of a start doesn't count.
+# share FOLDER NEW: a group that shares FOLDER gets all that this user has made of NEW in it, whatever his umask says.
+# Where FOLDER has an access list ("+"), what looks like the group's right is the list's mask: all stays as it is.
+share()
+{
+    if [[ ! -k $1 && $(ls -ld "$1") == ?????w????[!+]* ]] &&
+        find "$2" -user "$EUID" -exec chgrp --reference="$1" {} + 2>/dev/null; then
+        find "$2" -user "$EUID" -exec chmod g+rwX {} +
+    fi
+}
+
+# Lets those build next who own or share this copy of the system, also after a build by root.
+hand_over()
+{
+    share "$home" "$home/build"
+    ((EUID != 0)) || chown -Rh --reference="$home" "$home/build" || true
+}
+
+# Whether this user may build in FOLDER, which need not be there yet. Files of others are replaced; only ninja writes on
+# its own. Within "build", the tests are a build for themselves.
 may_build()
 {
-    mkdir -p "$1" 2>/dev/null && [[ -z $(find "$1" ! -writable ! -name udovant.png -print -quit 2>/dev/null) ]]
+    mkdir -p "$1" 2>/dev/null &&
+        [[ -z $(find "$1" -path "$1/test" -prune -o \( -type d -o -name '.ninja_*' \) ! -writable -print -quit \
+            2>/dev/null) ]]
 }
 
 # build FOLDER OPTION...: the options count when the folder is new; ninja sees to later changes.
@@ -57,11 +77,16 @@ build()
     local folder=$1
     shift
     may_build "$folder" || fail "You may not write to all of $folder: make it yours, or use a copy of your own."
+    # cmake sets the mode of what it writes, which only the owner may: another user's work is done anew.
+    [[ -O $folder/build.ninja ]] || rm -rf "$folder"/{build.ninja,.rcc}
     if [[ ! -f $folder/build.ninja ]]; then
         if command -v ccache >/dev/null; then
             set -- "$@" -DCMAKE_CXX_COMPILER_LAUNCHER=ccache
         fi
         cmake -S "$home" -B "$folder" -G Ninja "$@"
     fi
-    ninja -C "$folder"
+    local failed=0
+    ninja -C "$folder" || failed=$?
+    hand_over
+    return $failed
 }
